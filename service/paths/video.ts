@@ -1,0 +1,5 @@
+import type { Handlers } from '../call';
+
+export const video: Handlers = {
+  '/video/list': () => ({ list: [] }),
+};

@@ -1,0 +1,97 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { type RunningService, startService } from './server';
+import { device } from './testing/caller';
+import { decryptText, encryptText, encryptWithPair } from './wire/cipher';
+
+let service: RunningService;
+const control = (method: string, path: string, body?: object, headers = {}) =>
+  fetch(`${service.address}/_control/${path}`, { method, headers, body: body && JSON.stringify(body) });
+
+beforeAll(async () => {
+  service = await startService();
+});
+afterAll(() => service.close());
+beforeEach(async () => {
+  await control('DELETE', 'rules');
+  await control('DELETE', 'requests');
+});
+
+describe('the encrypted protocol', () => {
+  it('has the agreed cipher texts', () => {
+    expect(encryptText('{"category":-1}', '0123456789ab4def')).toBe('eR9emoui8K2W+kbURPrWug==');
+    expect(encryptText('{"code":1,"data":{"list":[]},"error":""}', 'abcde')).toBe(
+      '5x5GIw4AFJaliGXyRONqT11/1bXStf6QSi1h20j7Ft11ekBp4YZftU3TqrO06sey',
+    );
+    const key = '3c9a71e0d5b84f26a1e7c39d0b52f8e4';
+    expect(encryptWithPair('127.0.0.1:18080', key, '7d2e94b1c06a3f58')).toBe('CixBX+iv1dDR9XU9UUoVeg==');
+  });
+
+  it('answers a request made of the agreed bytes', async () => {
+    const reply = await fetch(`${service.address}/video/list`, {
+      method: 'POST',
+      headers: { ...device(service.address).headers('0123456789ab4def'), 'content-type': 'application/json' },
+      body: '{"s":"eR9emoui8K2W+kbURPrWug=="}',
+    });
+    expect(reply.headers.get('content-type')).toContain('application/json');
+    const { s } = (await reply.json()) as { s: string };
+    const answer = JSON.parse(decryptText(s, reply.headers.get('response-id')!));
+    expect(answer).toMatchObject({ code: 1, error: '', data: { list: expect.any(Array) } });
+    const { requests } = await (await control('GET', 'requests?path=/video/list')).json();
+    expect(requests).toMatchObject([{ path: '/video/list', params: { category: -1 } }]);
+  });
+
+  it('refuses what it cannot read', async () => {
+    const reply = await fetch(`${service.address}/video/list`, { method: 'POST', body: '{"s":"AAAA"}' });
+    expect(reply.status).toBe(400);
+  });
+
+  it('leads a name lookup to itself', async () => {
+    const reply = await fetch(`${service.address}/dns-query?type=16&name=any.name`);
+    const { Answer } = (await reply.json()) as { Answer: { data: string }[] };
+    const host = encryptWithPair(service.address.slice(7), '3c9a71e0d5b84f26a1e7c39d0b52f8e4', '7d2e94b1c06a3f58');
+    expect(Answer[0]!.data).toBe(`"${host}"`);
+  });
+});
+
+describe('the control door', () => {
+  it('makes a path fail as a rule says, as often as it says', async () => {
+    const phone = device(service.address);
+    const config = () => phone.call('/config');
+    await control('POST', 'rules', { path: '/config', code: -6, error: '账号已在其他设备登录', times: 1 });
+    expect(await config()).toMatchObject({ code: -6, error: '账号已在其他设备登录' });
+    expect((await config()).code).toBe(1);
+
+    await control('POST', 'rules', { path: '/config', withoutResponseId: true, times: 1 });
+    await expect(config()).rejects.toThrow();
+    await control('POST', 'rules', { path: '/config', damaged: true, times: 1 });
+    await expect(config()).rejects.toThrow();
+    await control('POST', 'rules', { path: '/config', cut: true, times: 1 });
+    await expect(config()).rejects.toThrow();
+    await control('POST', 'rules', { path: '/config', data: { qun: 'x' }, delay: 80 });
+    const before = performance.now();
+    expect((await config()).data).toEqual({ qun: 'x' });
+    expect(performance.now() - before).toBeGreaterThan(75);
+    await control('DELETE', 'rules');
+    expect((await config()).data.res_server).toBe(`${service.address}/`);
+  });
+
+  it('works for pages and media', async () => {
+    await control('POST', 'rules', { path: '/', status: 503 });
+    expect((await fetch(`${service.address}/`, { method: 'HEAD' })).status).toBe(503);
+    expect((await fetch(`${service.address}/backup/`, { method: 'HEAD' })).status).toBe(200);
+  });
+
+  it('is closed to web pages and to rules that say nothing', async () => {
+    expect((await control('GET', 'requests', undefined, { origin: 'http://127.0.0.1:1' })).status).toBe(403);
+    expect((await control('POST', 'rules', { path: '/config', cod: 1 })).status).toBe(400);
+  });
+
+  it('brings the seeded world back', async () => {
+    const phone = device(service.address);
+    const first = (await phone.call('/user/user_info')).data.user.id;
+    expect((await phone.call('/user/user_info')).data.user.id).toBe(first);
+    await control('POST', 'reset');
+    const other = device(service.address);
+    expect((await other.call('/user/user_info')).data.user.id).toBe(first);
+  });
+});

@@ -1,0 +1,20 @@
+/** What a client and this service must agree on. Every value can be replaced when the service starts. */
+export interface ServiceSettings {
+  /** Key and IV of name records and playlists, as plain characters. */
+  discoveryKey: string;
+  discoveryIv: string;
+  /** A code that signs any phone in, for tests. Empty: each phone gets a fresh one on the service's output. */
+  fixedCode: string;
+  /** The version offered by the update check; "0.0.0" offers none. */
+  publishedVersion: string;
+  /** Makes another, equally stable world. */
+  seed: number;
+}
+
+export const defaultSettings: ServiceSettings = {
+  discoveryKey: '3c9a71e0d5b84f26a1e7c39d0b52f8e4',
+  discoveryIv: '7d2e94b1c06a3f58',
+  fixedCode: '',
+  publishedVersion: '0.0.0',
+  seed: 1,
+};
