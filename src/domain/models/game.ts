@@ -1,0 +1,54 @@
+import { type RecordOf, record, text, unsent, whole } from '../parse';
+
+export interface Game {
+  readonly id: number;
+  readonly name: string;
+  readonly description: string;
+  readonly show_index: number;
+  readonly image_url: string;
+  readonly platform_code: string;
+  readonly type: number;
+  /** The platform's code of the game, an address, or a whole HTML document. */
+  readonly url: string;
+  readonly category: number;
+  readonly direction: number;
+}
+
+export const Game = {
+  hasHtmlEntry: (game: Game) => /^\s*(<!doctype html|<html)/i.test(game.url),
+};
+
+/** A section of the lobby. */
+export interface GameCategory {
+  readonly id: number;
+  readonly name: string;
+  readonly image_url: string;
+  readonly show: boolean;
+  readonly games: readonly Game[];
+}
+
+export interface GamePromotion {
+  readonly id: number;
+  readonly name: string;
+  readonly description: string;
+  readonly image_url: string;
+  readonly image_url_portrait: string;
+  readonly jump_type: number;
+  readonly url: string;
+  readonly game_code: string;
+  readonly platform_code: string;
+}
+
+export const GamePlatform = record({ name: text, platform_code: text });
+export type GamePlatform = RecordOf<typeof GamePlatform>;
+
+/** A game played on this device. */
+export const GameHistory = record(
+  {
+    game_id: whole,
+    image_url: unsent(''), // known again once the lobby has loaded
+    date: whole, // ms
+  },
+  { unwritten: ['image_url'] },
+);
+export type GameHistory = RecordOf<typeof GameHistory>;

@@ -1,0 +1,24 @@
+import { object, optional, type RecordOf, record, text, truth, whole } from '../parse';
+import { Thread } from './community';
+import { User } from './user';
+import { VideoModel } from './video';
+
+/** The person, the post and the video that a message is about. */
+export const MessageExtInfo = record({
+  user: optional(User.fromJson, User.system),
+  post: optional(Thread.fromJson, Thread.empty),
+  video: optional(VideoModel.fromJson, VideoModel.empty),
+});
+export type MessageExtInfo = RecordOf<typeof MessageExtInfo>;
+
+export const Message = record(
+  {
+    id: whole,
+    type: whole,
+    message: text,
+    add_time: whole, // ms
+    ext_info: object(MessageExtInfo),
+  },
+  { checked: { user_id: whole, id1: whole, id2: whole, read: truth } },
+);
+export type Message = RecordOf<typeof Message>;
