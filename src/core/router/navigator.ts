@@ -1,0 +1,193 @@
+import type { ReactNode } from 'react';
+import { ChangeNotifier, ValueNotifier } from '../state/notifier';
+
+export type Transition = 'slide' | 'slide_up' | 'fade' | 'none';
+export type EntryKind = 'page' | 'dialog' | 'sheet';
+
+export interface EntrySpec {
+  kind: EntryKind;
+  /** A route name, or a short name for a dialog or sheet. */
+  name: string;
+  args?: unknown;
+  transition?: Transition;
+  /** A tap beside a dialog or sheet, and the back gesture, close it; true unless said otherwise. */
+  dismissible?: boolean;
+  view: (entry: Entry) => ReactNode;
+}
+
+/** One page, dialog or sheet on the stack. It is closed by this handle, never by being "whatever is on top". */
+export class Entry<Result = unknown> {
+  /** Resolves with what it was closed with; undefined when it was dismissed or replaced. */
+  readonly result: Promise<Result | undefined>;
+  /** True while nothing lies over it. */
+  readonly isCurrent = new ValueNotifier(true);
+  /** True while no page covers it; a dialog or sheet above leaves it visible. */
+  readonly isVisible = new ValueNotifier(true);
+  /** `leaving` lasts until the view reports that its motion has ended. */
+  phase: 'here' | 'leaving' = 'here';
+  /** Asked before the back gesture closes this entry: false keeps it. */
+  backGuard: (() => boolean | Promise<boolean>) | undefined;
+  private settle!: (result: Result | undefined) => void;
+
+  constructor(
+    private readonly navigator: Navigator,
+    readonly id: number,
+    readonly spec: EntrySpec,
+  ) {
+    this.result = new Promise((resolve) => {
+      this.settle = resolve;
+    });
+  }
+
+  get name(): string {
+    return this.spec.name;
+  }
+
+  get isOpen(): boolean {
+    return this.phase === 'here';
+  }
+
+  /** Closes this very entry, wherever it stands; a second call does nothing. */
+  close(result?: Result): void {
+    this.navigator.remove(this as Entry, result);
+  }
+
+  /** Called by the navigator only. */
+  finish(result?: Result): void {
+    this.phase = 'leaving';
+    this.settle(result);
+  }
+}
+
+export interface NavigationObserver {
+  didPush?(entry: Entry, below: Entry | undefined): void;
+  didPop?(entry: Entry, below: Entry | undefined): void;
+  didReplace?(entry: Entry, old: Entry): void;
+}
+
+export type RouteFactory = (name: string, args: unknown) => EntrySpec;
+
+/** One stack of live pages, dialogs and sheets. */
+export class Navigator extends ChangeNotifier {
+  /** In drawing order, those that are still leaving included. */
+  entries: readonly Entry[] = [];
+  readonly observers: NavigationObserver[] = [];
+  /** Turns a name into a page; the route table installs itself here. */
+  route: RouteFactory = (name) => {
+    throw new Error(`No route table for ${name}`);
+  };
+  private count = 0;
+
+  /** Those that are open, the lowest first. */
+  get stack(): Entry[] {
+    return this.entries.filter((entry) => entry.isOpen);
+  }
+
+  get top(): Entry | undefined {
+    return this.entries.findLast((entry) => entry.isOpen);
+  }
+
+  get topPage(): Entry | undefined {
+    return this.entries.findLast((entry) => entry.isOpen && entry.spec.kind === 'page');
+  }
+
+  get canPop(): boolean {
+    return this.stack.length > 1;
+  }
+
+  /** Opens a page and resolves with its result when it closes. */
+  push<Result = unknown>(name: string, args?: unknown): Promise<Result | undefined> {
+    return this.open<Result>(this.route(name, args)).result;
+  }
+
+  /** Puts a page in the place of the topmost page; resolves once that is done. */
+  async replace(name: string, args?: unknown): Promise<void> {
+    const old = this.topPage;
+    const entry = this.add(this.route(name, args));
+    if (old) {
+      old.finish();
+      for (const observer of this.observers) observer.didReplace?.(entry, old);
+    }
+    this.changed();
+  }
+
+  open<Result = unknown>(spec: EntrySpec): Entry<Result> {
+    const below = this.top;
+    const entry = this.add(spec);
+    for (const observer of this.observers) observer.didPush?.(entry, below);
+    this.changed();
+    return entry as Entry<Result>;
+  }
+
+  /** Closes the top entry; does nothing when it is the last one. */
+  pop(result?: unknown): void {
+    if (this.canPop) this.top?.close(result);
+  }
+
+  /** Closes from the top down until the test holds or one entry is left. */
+  popUntil(test: (entry: Entry) => boolean): void {
+    while (this.canPop && !test(this.top!)) this.top!.close();
+  }
+
+  /** Closes everything and opens one page. */
+  reset(name: string, args?: unknown): void {
+    const old = this.stack;
+    const entry = this.add(this.route(name, args));
+    for (const one of old.reverse()) {
+      one.finish();
+      for (const observer of this.observers) observer.didPop?.(one, entry);
+    }
+    this.changed();
+  }
+
+  /** The back gesture. False when nothing is left to close. */
+  async back(): Promise<boolean> {
+    const top = this.top;
+    if (!top) return false;
+    if (top.backGuard && !(await top.backGuard())) return true;
+    if (top.spec.dismissible === false) return true;
+    if (!top.isOpen) return true;
+    if (!this.canPop) return false;
+    top.close();
+    return true;
+  }
+
+  remove(entry: Entry, result?: unknown): void {
+    if (!entry.isOpen || !this.entries.includes(entry)) return;
+    entry.finish(result);
+    const below = this.top;
+    for (const observer of this.observers) observer.didPop?.(entry, below);
+    this.changed();
+  }
+
+  /** The view reports that an entry has left the screen. */
+  gone(entry: Entry): void {
+    this.entries = this.entries.filter((one) => one !== entry);
+    this.notify();
+  }
+
+  private add(spec: EntrySpec): Entry {
+    const entry = new Entry(this, ++this.count, spec);
+    this.entries = [...this.entries, entry];
+    return entry;
+  }
+
+  private changed(): void {
+    this.entries = [...this.entries];
+    const top = this.top;
+    let visible = true;
+    for (const entry of this.stack.reverse()) {
+      entry.isCurrent.value = entry === top;
+      entry.isVisible.value = visible;
+      if (entry.spec.kind === 'page') visible = false;
+    }
+    for (const entry of this.entries) {
+      if (entry.isOpen) continue;
+      entry.isCurrent.value = false;
+      entry.isVisible.value = false;
+    }
+    this.notify();
+  }
+}
+
+export const navigator = new Navigator();

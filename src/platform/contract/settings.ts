@@ -1,0 +1,90 @@
+/**
+ * What this build is told about the world around it. `npm start -- --settings FILE` replaces any of it;
+ * `{service}` stands for the address of the local service.
+ */
+export interface Settings {
+  /** How the client finds a server. */
+  discovery: {
+    /** Names whose TXT records announce the servers. */
+    production: string[];
+    test: string[];
+    /** The server of the "IP直连" environment: host and port, with or without a scheme. */
+    direct: string;
+    /** DNS-over-HTTPS resolvers; the query is appended. */
+    resolvers: string[];
+    /** AES key and IV of the TXT answers and of playlists. */
+    key: string;
+    iv: string;
+  };
+  request: {
+    /** The `host` header of every API call. */
+    host: string;
+    /** The `Request-Key` header of a device without an id. */
+    defaultKey: string;
+  };
+  delivery: {
+    /** Serves pictures, playlists and segments while the configured hosts are down. */
+    backup: string;
+  };
+  /** Host names whose lookup tells whether the network is there and how fast it is. */
+  probes: { quality: string[]; offline: string };
+  /** Files for the one speed test of the downloads. */
+  speedTests: string[];
+  environment: {
+    stage: 'dev' | 'test' | 'staging' | 'production';
+    baseUrl: string;
+    backupDomains: string[];
+    certificates: 'permissive' | 'pinned' | 'strict';
+    proxy: boolean;
+    debugTools: boolean;
+  };
+  /** Where crash reports and measurements go; empty: nowhere. */
+  monitoring: string;
+}
+
+export const defaultSettings: Settings = {
+  discovery: {
+    production: ['api.lumacast.test'],
+    test: ['test.lumacast.test'],
+    direct: '{service}',
+    resolvers: ['{service}/dns-query'],
+    key: '3c9a71e0d5b84f26a1e7c39d0b52f8e4',
+    iv: '7d2e94b1c06a3f58',
+  },
+  request: { host: 'api.lumacast.test', defaultKey: '5b0e7c1f94d2a863' },
+  delivery: { backup: '{service}/backup/' },
+  probes: { quality: ['localhost', 'localhost', 'localhost'], offline: 'localhost' },
+  speedTests: ['{service}/speed/1', '{service}/speed/2', '{service}/speed/3'],
+  environment: {
+    stage: 'test',
+    baseUrl: '',
+    backupDomains: [],
+    certificates: 'strict',
+    proxy: true,
+    debugTools: false,
+  },
+  monitoring: '',
+};
+
+type Json = null | boolean | number | string | Json[] | { [key: string]: Json };
+
+/** The defaults with what a settings file says in their place. */
+export function composeSettings(file: unknown, service: string): Settings {
+  const merge = (base: Json, over: Json | undefined, path: string): Json => {
+    if (over === undefined) return base;
+    if (base !== null && typeof base === 'object' && !Array.isArray(base)) {
+      if (over === null || typeof over !== 'object' || Array.isArray(over))
+        throw new Error(`${path} must be an object`);
+      const unknown = Object.keys(over).find((key) => !(key in base));
+      if (unknown) throw new Error(`${path}.${unknown} is not a setting`);
+      return Object.fromEntries(
+        Object.entries(base).map(([key, value]) => [key, merge(value, over[key], `${path}.${key}`)]),
+      );
+    }
+    if (typeof over !== typeof base || Array.isArray(over) !== Array.isArray(base))
+      throw new Error(`${path} has the wrong kind of value`);
+    return over;
+  };
+  const composed = merge(defaultSettings as unknown as Json, (file ?? {}) as Json, 'settings');
+  return JSON.parse(JSON.stringify(composed).replaceAll('{service}', service)) as Settings;
+}

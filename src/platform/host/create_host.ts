@@ -1,0 +1,60 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { resolve } from 'node:path';
+import type { Host } from '../contract/host';
+import { composeSettings, type Settings } from '../contract/settings';
+import { createDatabase } from './database';
+import { createFiles } from './files';
+import { createHttpClient } from './http_client';
+import { nameResolver } from './name_resolver';
+import { DataDirectory } from './paths';
+import { createPreferences } from './preferences';
+import { createSecureStore } from './secure_store';
+import { createSystem, type SystemOptions } from './system';
+
+export interface HostOptions extends SystemOptions {
+  /** Where this phone keeps its files. */
+  data: string;
+  settings?: Settings;
+}
+
+/** An address below the page's own under which the host hands out bytes. */
+export interface Route {
+  prefix: `/_host/${string}/`;
+  serve(request: IncomingMessage, response: ServerResponse, path: string): Promise<void>;
+}
+
+export interface RunningHost {
+  modules: Host;
+  routes: Route[];
+  data: DataDirectory;
+  settings: Settings;
+  close(): Promise<void>;
+}
+
+/** The host's modules, for the door that serves the page and for tests in process. */
+export function createHost(options: HostOptions): RunningHost {
+  const data = new DataDirectory(resolve(options.data));
+  const settings = options.settings ?? composeSettings({}, 'http://127.0.0.1:9');
+  const http = createHttpClient(data);
+  const database = createDatabase(data);
+  const modules: Host = {
+    settings: { read: async () => settings },
+    http,
+    files: createFiles(data),
+    preferences: createPreferences(data.system('preferences.json')),
+    secureStore: createSecureStore(data.system('secure.json'), data.system('secure.key')),
+    database,
+    resolver: nameResolver,
+    system: createSystem(data, options),
+  };
+  return {
+    modules,
+    routes: [],
+    data,
+    settings,
+    async close() {
+      database.close();
+      await http.close();
+    },
+  };
+}

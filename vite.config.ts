@@ -1,0 +1,12 @@
+import { fileURLToPath } from 'node:url';
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vite';
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+
+export default defineConfig({
+  plugins: [react()],
+  resolve: { alias: { '@': here('./src') } },
+  publicDir: 'assets',
+  build: { outDir: 'dist/page', emptyOutDir: true, target: 'es2023', assetsDir: '_code', sourcemap: true },
+});
