@@ -176,16 +176,17 @@ export function isObject(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-/** An object, or the JSON text of one; an empty object for anything else. */
-export function looseObject(value: unknown): JsonObject {
-  if (typeof value !== 'string') return isObject(value) ? value : {};
+/** An object, or the JSON text of one; null for anything else. */
+export function decodeObject(value: unknown): JsonObject | null {
   try {
-    const decoded: unknown = JSON.parse(value);
-    return isObject(decoded) ? decoded : {};
+    const decoded: unknown = typeof value === 'string' ? JSON.parse(value) : value;
+    return isObject(decoded) ? decoded : null;
   } catch {
-    return {};
+    return null;
   }
 }
+
+export const looseObject = (value: unknown): JsonObject => decodeObject(value) ?? {};
 
 export function parseInteger(digits: string): number | null {
   return /^\s*[+-]?\d+\s*$/.test(digits) ? Number(digits) : null;

@@ -1,0 +1,27 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it } from 'vitest';
+import type { Host } from '@/platform/contract/host';
+import { installHost } from '@/platform/host';
+import { createPreferences } from '@/platform/host/preferences';
+import { LocalKeyValueStorage, LocalStorage } from './local_storage';
+
+it('keeps texts, and an optional text is absent when the store fails', async () => {
+  const place = join(mkdtempSync(join(tmpdir(), 'preferences-')), 'values.json');
+  installHost({ preferences: createPreferences(place) } as Host);
+  const optional = new LocalKeyValueStorage();
+  await LocalStorage.save('search_history', '[]');
+  expect([await LocalStorage.get('search_history'), await optional.getString('search_history')]).toEqual(['[]', '[]']);
+  await LocalStorage.remove('search_history');
+  expect(await LocalStorage.get('search_history')).toBeNull();
+
+  const broken = () => Promise.reject(new Error('no store'));
+  installHost({ preferences: { get: broken, set: broken, remove: broken } } as unknown as Host);
+  await expect(LocalStorage.get('a')).rejects.toThrow('no store');
+  expect([await optional.getString('a'), await optional.setString('a', 'b'), await optional.remove('a')]).toEqual([
+    null,
+    false,
+    false,
+  ]);
+});

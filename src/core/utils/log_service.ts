@@ -1,0 +1,75 @@
+import { anyText } from '@/domain/parse';
+
+export type AppLogLevel = 'debug' | 'info' | 'warning' | 'error';
+export type AppLogModule = 'app' | 'network' | 'game';
+
+interface LogOptions {
+  level?: AppLogLevel;
+  module?: AppLogModule;
+  error?: unknown;
+}
+
+const messageLimit = 240;
+const lineLimit = 500;
+
+/** Any key that ends in one of these words. */
+const secretKey =
+  '(?:authorization|cookie|token|request-key|device|device[_-]?id|did|guid|password|phone|mobile|qr_login_signature|tid|s)';
+
+/** Up to the closing quote, whatever stands between; JSON inside JSON has its quotes escaped. */
+const quotedValue = String.raw`(\\*["'])(?:(?!\2)(?:\\[^]|[^\\]))*`;
+const plainValue = String.raw`[^,\s&}\]'"]+`;
+
+/**
+ * What is taken out of every line, in this order: a credential behind "Bearer" goes before the key rule,
+ * which would take the word itself for the value of "Authorization".
+ */
+const redactions: [RegExp, string][] = [
+  [/(Bearer\s+)[A-Za-z0-9._~+/=-]{8,}/gi, '$1<redacted>'],
+  [new RegExp(String.raw`(${secretKey}\\*["']?\s*[:=]\s*)(?:${quotedValue}|${plainValue})`, 'gi'), '$1$2<redacted>'],
+  [/((?:https?:)?\/\/[^ \n\r\t?#]+(?:\.m3u8|\.ts))\?[^ \n\r\t]+/gi, '$1?<redacted-query>'],
+  [/(response-id['"]?\s*[:=]\s*['"]?)[A-Za-z0-9._:-]{12,}/gi, '$1<redacted>'],
+  [/\b1[3-9]\d{9}\b/g, '<redacted-phone>'],
+  [/\/Users\/[^/]+\//g, '/Users/<user>/'],
+];
+
+/** Writes warnings and errors to the console, without secrets and personal data. */
+export class LogService {
+  static readonly instance = new LogService();
+
+  static sanitize(value: unknown): string {
+    const text = value instanceof Error ? String(value) : anyText(value ?? 'null');
+    return redactions.reduce((clean, [pattern, replacement]) => clean.replace(pattern, replacement), text);
+  }
+
+  debug(message: string): void {
+    this.write(message, { level: 'debug' });
+  }
+
+  info(message: string, module: AppLogModule = 'app'): void {
+    this.write(message, { level: 'info', module });
+  }
+
+  warning(message: string, error?: unknown): void {
+    this.write(message, { level: 'warning', module: 'network', error });
+  }
+
+  error(message: string, error?: unknown, module: AppLogModule = 'app'): void {
+    this.write(message, { level: 'error', module, error });
+  }
+
+  write(message: string, { level = 'info', module = 'app', error }: LogOptions = {}): void {
+    if (level !== 'warning' && level !== 'error') return;
+    const prefix = `[${module.toUpperCase()}][${level.toUpperCase()}]`;
+    const clean = LogService.sanitize(message);
+    const line = `${prefix} ${clean.length > messageLimit ? `${clean.slice(0, messageLimit)}...` : clean}`;
+    const print = level === 'error' ? console.error : console.warn;
+    for (let start = 0; start < line.length; start += lineLimit) print(line.slice(start, start + lineLimit));
+    if (level === 'error' && error != null) print(`${prefix} error=${LogService.sanitize(error)}`);
+  }
+}
+
+/** The log call of the whole client; messages begin with their component, "[Network] …". */
+export function appLog(message: string): void {
+  LogService.instance.info(message);
+}
