@@ -1,0 +1,80 @@
+import { describe, expect, it } from 'vitest';
+import { type PageAnswer, PagedList } from './paged_list';
+
+type Row = { id: number };
+const rows = (...ids: number[]): Row[] => ids.map((id) => ({ id }));
+
+/** A list whose answers the test gives by hand, in any order. */
+function manual() {
+  const asked: { cursor: number | undefined; answer: (answer: PageAnswer<Row, number>) => Promise<void> }[] = [];
+  const list = new PagedList<Row>({
+    key: (row) => row.id,
+    load: (cursor) =>
+      new Promise((resolve) => {
+        asked.push({
+          cursor,
+          answer: async (answer) => {
+            resolve(answer);
+            await new Promise(setImmediate);
+          },
+        });
+      }),
+  });
+  return { list, asked, ids: () => list.state.items.map(({ id }) => id) };
+}
+
+describe('PagedList', () => {
+  it('goes on from the cursor, skips rows that are listed already and ends at an empty page', async () => {
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9, 8), next: 8 });
+    list.loadMore();
+    list.loadMore();
+    expect(asked.map(({ cursor }) => cursor)).toEqual([undefined, 8]);
+    await asked[1]!.answer({ items: rows(8, 7), next: 7 });
+    expect(ids()).toEqual([9, 8, 7]);
+    list.loadMore();
+    await asked[2]!.answer({ items: [], next: 7 });
+    expect(list.state).toMatchObject({ ended: true, loading: 'none' });
+  });
+
+  it.each([
+    ['is missing', undefined],
+    ['is 0', 0],
+    ['did not move', 8],
+  ])('ends when the cursor %s', async (_, next) => {
+    const { list, asked } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9, 8), next: 8 });
+    list.loadMore();
+    await asked[1]!.answer({ items: rows(7), next });
+    expect(list.state.ended).toBe(true);
+  });
+
+  it('drops an answer that a refresh has overtaken', async () => {
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9), next: 9 });
+    list.loadMore();
+    list.refresh();
+    await asked[2]!.answer({ items: rows(20), next: 20 });
+    await asked[1]!.answer({ items: rows(8), next: 8 });
+    expect(ids()).toEqual([20]);
+    expect(list.state.loading).toBe('none');
+  });
+
+  it('keeps its rows when a refresh fails, and goes on after a failed page', async () => {
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9), next: 9 });
+    list.refresh();
+    await asked[1]!.answer({ failure: '网络连接超时' });
+    expect(list.state).toMatchObject({ failure: '网络连接超时', loading: 'none' });
+    expect(ids()).toEqual([9]);
+    list.loadMore();
+    expect(asked[2]!.cursor).toBe(9);
+    await asked[2]!.answer({ items: rows(8), next: 8 });
+    expect(list.state.failure).toBeUndefined();
+    expect(ids()).toEqual([9, 8]);
+  });
+});

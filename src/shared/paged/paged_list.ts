@@ -1,0 +1,102 @@
+import { Store } from '@/core/state/notifier';
+
+/** One page of the service's answer, or the text that says why there is none. */
+export type PageAnswer<T, Cursor> = { items: T[]; next: Cursor | undefined } | { failure: string };
+
+export interface PagedState<T> {
+  items: readonly T[];
+  /** `first` until something can be shown; a refresh leaves the old rows standing. */
+  loading: 'none' | 'first' | 'refresh' | 'more';
+  /** Why the last load gave nothing. */
+  failure: string | undefined;
+  ended: boolean;
+}
+
+interface PagedOptions<T, Cursor> {
+  /** Asks for the page after the cursor, the first one without. */
+  load: (cursor: Cursor | undefined) => Promise<PageAnswer<T, Cursor>>;
+  key: (item: T) => string | number;
+}
+
+/** The rows of a `last_id` or `page` list, from its first page to its end. */
+export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
+  private cursor: Cursor | undefined;
+  private keys = new Set<string | number>();
+  /** Raised by every start-over, so that an answer to an earlier one is dropped. */
+  private round = 0;
+
+  constructor(private readonly options: PagedOptions<T, Cursor>) {
+    super({ items: [], loading: 'none', failure: undefined, ended: false });
+  }
+
+  /** Starts over; replaces whatever is loading. Resolves to whether it worked. */
+  async refresh(): Promise<boolean> {
+    const round = ++this.round;
+    this.set({ loading: this.state.items.length > 0 ? 'refresh' : 'first', failure: undefined });
+    const answer = await this.ask(undefined);
+    if (round !== this.round || this.disposed) return false;
+    if ('failure' in answer) {
+      this.set({ loading: 'none', failure: answer.failure });
+      return false;
+    }
+    this.keys = new Set();
+    this.cursor = undefined;
+    this.take(answer, []);
+    return true;
+  }
+
+  async loadMore(): Promise<boolean> {
+    if (this.state.loading !== 'none' || this.state.ended) return false;
+    if (this.state.items.length === 0) return this.refresh();
+    const round = this.round;
+    this.set({ loading: 'more', failure: undefined });
+    const answer = await this.ask(this.cursor);
+    if (round !== this.round || this.disposed) return false;
+    if ('failure' in answer) {
+      this.set({ loading: 'none', failure: answer.failure });
+      return false;
+    }
+    this.take(answer, this.state.items);
+    return true;
+  }
+
+  /** Puts rows made on this phone at the top. */
+  prepend(...items: T[]): void {
+    const fresh = items.filter((item) => !this.keys.has(this.options.key(item)));
+    for (const item of fresh) this.keys.add(this.options.key(item));
+    this.set({ items: [...fresh, ...this.state.items] });
+  }
+
+  remove(test: (item: T) => boolean): void {
+    this.set({ items: this.state.items.filter((item) => !test(item)) });
+  }
+
+  replace(change: (item: T) => T): void {
+    this.set({ items: this.state.items.map(change) });
+  }
+
+  clear(): void {
+    this.round++;
+    this.keys.clear();
+    this.cursor = undefined;
+    this.set({ items: [], loading: 'none', failure: undefined, ended: true });
+  }
+
+  private async ask(cursor: Cursor | undefined): Promise<PageAnswer<T, Cursor>> {
+    try {
+      return await this.options.load(cursor);
+    } catch (error) {
+      return { failure: error instanceof Error ? error.message : String(error) };
+    }
+  }
+
+  private take(answer: { items: T[]; next: Cursor | undefined }, before: readonly T[]): void {
+    const fresh = answer.items.filter((item) => {
+      const key = this.options.key(item);
+      return !this.keys.has(key) && this.keys.add(key);
+    });
+    const stands = answer.next === undefined || answer.next === 0 || answer.next === this.cursor;
+    this.cursor = answer.next;
+    this.set({ items: [...before, ...fresh], loading: 'none', ended: answer.items.length === 0 || stands });
+  }
+}

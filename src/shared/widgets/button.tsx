@@ -1,0 +1,51 @@
+import type { ButtonHTMLAttributes, ReactNode } from 'react';
+import styles from './button.module.css';
+import { Spinner } from './spinner';
+
+interface ButtonProps extends ButtonHTMLAttributes<HTMLButtonElement> {
+  /** One `main` button per view; a second action is `line`, a third `plain`. */
+  look?: 'main' | 'line' | 'tint' | 'plain';
+  size?: 'large' | 'middle' | 'small';
+  wide?: boolean;
+  /** Shows that the work has begun and takes no further taps. */
+  busy?: boolean;
+  children: ReactNode;
+}
+
+export function Button({
+  look = 'main',
+  size = 'large',
+  wide,
+  busy,
+  disabled,
+  className,
+  children,
+  ...rest
+}: ButtonProps) {
+  return (
+    <button
+      type="button"
+      {...rest}
+      disabled={disabled || busy}
+      aria-busy={busy}
+      className={`${styles.button} ${styles[look]} ${styles[size]} ${wide ? styles.wide : ''} ${busy ? styles.busy : ''} ${className ?? ''}`}
+    >
+      {busy && <Spinner size={size === 'small' ? 12 : 18} />}
+      {children}
+    </button>
+  );
+}
+
+/** A tap area of at least 44 around an icon; `label` is what a screen reader says. */
+export function IconButton({
+  label,
+  className,
+  children,
+  ...rest
+}: ButtonHTMLAttributes<HTMLButtonElement> & { label: string }) {
+  return (
+    <button type="button" aria-label={label} {...rest} className={`${styles.icon} ${className ?? ''}`}>
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,79 @@
+import { CircleAlert, Eye, EyeOff, X } from 'lucide-react';
+import { type InputHTMLAttributes, type ReactNode, useId, useState } from 'react';
+import { IconButton } from './button';
+import styles from './field.module.css';
+import { Icon } from './icon';
+
+interface FieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange' | 'type'> {
+  /** What a screen reader says; the placeholder unless given. */
+  label?: string;
+  value: string;
+  onChange: (text: string) => void;
+  /** Chooses the keyboard; a password can be shown. */
+  kind?: 'text' | 'phone' | 'digits' | 'decimal' | 'password' | 'search';
+  error?: string;
+  before?: ReactNode;
+  after?: ReactNode;
+}
+
+const keyboards = {
+  text: 'text',
+  phone: 'tel',
+  digits: 'numeric',
+  decimal: 'decimal',
+  password: 'text',
+  search: 'search',
+} as const;
+
+export function Field({
+  label,
+  value,
+  onChange,
+  kind = 'text',
+  error,
+  before,
+  after,
+  placeholder,
+  className,
+  ...rest
+}: FieldProps) {
+  const [shown, setShown] = useState(false);
+  const note = useId();
+  return (
+    <div className={className}>
+      <div className={`${styles.field} ${error ? styles.wrong : ''}`}>
+        {before}
+        <input
+          autoComplete="off"
+          {...rest}
+          type={kind === 'password' && !shown ? 'password' : 'text'}
+          inputMode={keyboards[kind]}
+          enterKeyHint={kind === 'search' ? 'search' : rest.enterKeyHint}
+          aria-label={label ?? placeholder}
+          aria-invalid={error !== undefined}
+          aria-describedby={error ? note : undefined}
+          placeholder={placeholder}
+          value={value}
+          onChange={(event) => onChange(event.target.value)}
+        />
+        {value !== '' && !rest.disabled && (
+          <IconButton label="清空" className={styles.tool} tabIndex={-1} onClick={() => onChange('')}>
+            <Icon of={X} size={18} />
+          </IconButton>
+        )}
+        {kind === 'password' && (
+          <IconButton label={shown ? '隐藏密码' : '显示密码'} className={styles.tool} onClick={() => setShown(!shown)}>
+            <Icon of={shown ? Eye : EyeOff} size={18} />
+          </IconButton>
+        )}
+        {after}
+      </div>
+      {error && (
+        <p id={note} className={styles.note} role="alert">
+          <Icon of={CircleAlert} size={13} />
+          {error}
+        </p>
+      )}
+    </div>
+  );
+}

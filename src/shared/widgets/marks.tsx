@@ -1,0 +1,41 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Icon } from './icon';
+import styles from './marks.module.css';
+
+type MarkLook = 'paid' | 'ad' | 'time' | 'top1' | 'top2' | 'top3';
+
+/** A few small words on a picture. */
+export const Mark = ({
+  look,
+  icon,
+  filled,
+  children,
+}: {
+  look: MarkLook;
+  icon?: LucideIcon;
+  filled?: boolean;
+  children: ReactNode;
+}) => (
+  <span className={`${styles.mark} ${styles[look]}`}>
+    {icon && <Icon of={icon} size={10} filled={filled} />}
+    {children}
+  </span>
+);
+
+/** The category of what stands beside it. */
+export const Tag = ({ children }: { children: ReactNode }) => <span className={styles.tag}>{children}</span>;
+
+export type StateLook = 'good' | 'wait' | 'calm' | 'play' | 'bad';
+
+/** How far something has come. */
+export const StateChip = ({ look, icon, children }: { look: StateLook; icon?: LucideIcon; children: ReactNode }) => (
+  <span className={`${styles.state} ${styles[look]}`}>
+    {icon && <Icon of={icon} size={12} />}
+    {children}
+  </span>
+);
+
+/** An unread counter; nothing at 0. */
+export const Count = ({ value, className }: { value: number; className?: string }) =>
+  value > 0 ? <span className={`${styles.count} ${className ?? ''}`}>{value > 99 ? '99+' : value}</span> : null;

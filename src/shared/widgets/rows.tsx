@@ -1,0 +1,66 @@
+import { ChevronRight, type LucideIcon } from 'lucide-react';
+import type { HTMLAttributes, ReactNode } from 'react';
+import { Icon } from './icon';
+import styles from './rows.module.css';
+
+export const Card = ({ className, ...rest }: HTMLAttributes<HTMLDivElement>) => (
+  <div {...rest} className={`${styles.card} ${className ?? ''}`} />
+);
+
+/** The heading of a floor, with a way to see more of it. */
+export const Heading = ({ children, more, onMore }: { children: ReactNode; more?: string; onMore?: () => void }) => (
+  <h2 className={styles.heading}>
+    {children}
+    {onMore && (
+      <button type="button" className={styles.more} onClick={onMore}>
+        {more ?? '更多'}
+        <Icon of={ChevronRight} size={14} />
+      </button>
+    )}
+  </h2>
+);
+
+interface RowProps {
+  icon?: LucideIcon;
+  title: ReactNode;
+  value?: ReactNode;
+  onPress?: () => void;
+}
+
+/** One line of a settings card: a value and a way on. */
+export function Row({ icon, title, value, onPress }: RowProps) {
+  const content = (
+    <>
+      {icon && <Icon of={icon} />}
+      <span className={styles.title}>{title}</span>
+      {value !== undefined && <span className={styles.value}>{value}</span>}
+      {onPress && <Icon of={ChevronRight} size={16} className={styles.on} />}
+    </>
+  );
+  return onPress ? (
+    <button type="button" className={styles.row} onClick={onPress}>
+      {content}
+    </button>
+  ) : (
+    <div className={styles.row}>{content}</div>
+  );
+}
+
+interface SwitchProps {
+  on: boolean;
+  label: string;
+  disabled?: boolean;
+  onChange: (on: boolean) => void;
+}
+
+export const Switch = ({ on, label, disabled, onChange }: SwitchProps) => (
+  <button
+    type="button"
+    role="switch"
+    aria-checked={on}
+    aria-label={label}
+    disabled={disabled}
+    className={styles.switch}
+    onClick={() => onChange(!on)}
+  />
+);

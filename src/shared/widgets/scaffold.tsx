@@ -1,0 +1,53 @@
+import { ChevronLeft } from 'lucide-react';
+import type { ReactNode, Ref } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { IconButton } from './button';
+import { Icon } from './icon';
+import styles from './scaffold.module.css';
+
+interface ScaffoldProps {
+  title?: ReactNode;
+  /** At the bar's right end. */
+  actions?: ReactNode;
+  /** Under the bar, above what scrolls. */
+  header?: ReactNode;
+  /** Stays at the lower edge. */
+  footer?: ReactNode;
+  /** The quieter ground of profile, wallet and settings. */
+  account?: boolean;
+  /** False for a page that brings its own scrolling list. */
+  scrolls?: boolean;
+  scroller?: Ref<HTMLDivElement>;
+  onBack?: () => void;
+  children: ReactNode;
+}
+
+/** A page with its bar, its way back and its one scrolling area. */
+export function Scaffold({
+  title,
+  actions,
+  header,
+  footer,
+  account,
+  scrolls = true,
+  scroller,
+  onBack,
+  children,
+}: ScaffoldProps) {
+  return (
+    <div className={`${styles.page} ${account ? styles.account : ''}`}>
+      <header className={styles.bar}>
+        <IconButton label="返回" onClick={onBack ?? (() => void navigator.back())}>
+          <Icon of={ChevronLeft} size={24} />
+        </IconButton>
+        <h1>{title}</h1>
+        <div className={styles.actions}>{actions}</div>
+      </header>
+      {header}
+      <div ref={scroller} className={scrolls ? styles.scroll : styles.fill}>
+        {children}
+      </div>
+      {footer && <footer className={styles.footer}>{footer}</footer>}
+    </div>
+  );
+}
