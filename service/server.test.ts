@@ -88,10 +88,11 @@ describe('the control door', () => {
 
   it('brings the seeded world back', async () => {
     const phone = device(service.address);
-    const first = (await phone.call('/user/user_info')).data.user.id;
-    expect((await phone.call('/user/user_info')).data.user.id).toBe(first);
+    const first = async () => (await phone.call('/video/list', { category: -1 })).data.list[0];
+    const before = await first();
     await control('POST', 'reset');
-    const other = device(service.address);
-    expect((await other.call('/user/user_info')).data.user.id).toBe(first);
+    await phone.call('/like/add', { hash: before.hash });
+    await control('POST', 'reset');
+    expect(await first()).toEqual({ ...before, add_time: expect.any(Number) });
   });
 });

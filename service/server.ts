@@ -1,19 +1,22 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { setTimeout as wait } from 'node:timers/promises';
-import { handlers } from './paths';
+import { Delivery } from './delivery';
+import { servePage } from './pages';
+import { handlers, streams, uploads } from './paths';
 import { defaultSettings, type ServiceSettings } from './settings';
-import { BodyTooLarge, header } from './wire/body';
+import { BodyTooLarge } from './wire/body';
 import { Control } from './wire/control';
 import { answerDnsQuery } from './wire/discovery';
-import { exchange } from './wire/exchange';
+import { exchange, receive } from './wire/exchange';
 import { tamper } from './wire/tamper';
+import { Files } from './world/files';
 import { World } from './world/world';
 
 export interface ServiceOptions {
   /** 0, the default, takes a free one. */
   port?: number;
-  /** Where uploaded files are kept. */
+  /** Where uploaded files are kept; a temporary directory otherwise. */
   dataDirectory?: string;
   settings?: Partial<ServiceSettings>;
 }
@@ -26,17 +29,28 @@ export interface RunningService {
 
 /** The same content under a second path, for clients that find the first host unwell. */
 const BACKUP = '/backup';
+const MONITORING = ['/api/monitoring/crash', '/api/monitoring/performance'];
+
+const json = (response: ServerResponse, status: number, value: object) => {
+  response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(value));
+};
 
 export async function startService(options: ServiceOptions = {}): Promise<RunningService> {
   const settings = { ...defaultSettings, ...options.settings };
-  let world = new World(settings);
-  const control = new Control(() => {
-    world = new World(settings);
-  });
+  const files = new Files(options.dataDirectory);
+  let delivery = new Delivery(settings);
+  let world = new World(settings, files, delivery);
   let address = '';
 
+  function reset() {
+    files.clear();
+    if (world.hasOwnPictures) delivery = new Delivery(settings);
+    world = new World(settings, files, delivery);
+  }
+  const control = new Control(() => world, reset);
+
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const url = new URL(`http://service${request.url?.startsWith('/') ? request.url : '/'}`);
+    const url = new URL(`http://service/${(request.url ?? '').replace(/^\/+/, '')}`);
     if (url.pathname.startsWith('/_control/')) return control.answer(request, response, url);
 
     const path = url.pathname;
@@ -45,37 +59,48 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     if (rule?.delay) await wait(rule.delay);
     if (rule?.cut) tamper(response, rule);
 
-    const handler = handlers[path];
-    if (handler && request.method === 'POST') {
-      return exchange(request, response, handler, { path, world, address, rule, seen });
+    if (request.method === 'POST') {
+      const around = { path, world, address, rule, seen };
+      const handler = handlers[path];
+      if (handler) return exchange(request, response, handler, around);
+      const upload = uploads[path];
+      if (upload) return receive(request, response, upload, around);
     }
-    if (rule?.damaged) tamper(response, rule);
-    if (rule?.status) {
-      response.writeHead(rule.status, { 'content-type': 'text/plain; charset=utf-8' }).end(rule.error ?? '');
-      return;
-    }
-    const place = path.startsWith(`${BACKUP}/`) ? path.slice(BACKUP.length) : path;
-    if (place === '/' || place === '/status') {
-      response.writeHead(200, { 'content-type': 'application/json' }).end('{"status":"ok"}');
-      return;
-    }
+    if (rule?.damaged && !rule.cut) tamper(response, rule);
+    if (rule?.status) return json(response, rule.status, { error: rule.error ?? '' });
+    const stream = request.method === 'POST' ? streams[path] : undefined;
+    if (stream) return stream(request, response, world);
+    return answerPlain(request, response, url);
+  }
+
+  async function answerPlain(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
+    const path = url.pathname.startsWith(`${BACKUP}/`) ? url.pathname.slice(BACKUP.length) : url.pathname;
+    if (path === '/' || path === '/status') return json(response, 200, { status: 'ok' });
     if (path === '/dns-query') {
       answerDnsQuery(response, url.searchParams, address.replace('http://', ''), settings);
       return;
     }
-    response.writeHead(404, { 'content-type': 'application/json' }).end('{"error":"not found"}');
+    if (MONITORING.includes(path)) {
+      request.resume();
+      return json(response, 200, { success: true, code: 1 });
+    }
+    if (delivery.answer(request, response, path) || files.answer(request, response, path)) return;
+    if (await servePage(request, response, url, { world, address })) return;
+    json(response, 404, { error: 'not found' });
   }
 
   const server = createServer((request, response) => {
     answer(request, response).catch((error: unknown) => {
       const status = error instanceof BodyTooLarge ? 413 : 500;
       if (status === 500 && !request.destroyed) console.error(`${request.url}:`, error);
-      if (response.headersSent || header(request, 'expect') !== '') response.destroy();
+      if (response.headersSent) response.destroy();
       else response.writeHead(status, { connection: 'close' }).end();
     });
   });
   // Longer than clients keep a connection, so that none is closed under a request.
   server.keepAliveTimeout = 75_000;
+  // Large uploads may take their time.
+  server.requestTimeout = 0;
 
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
@@ -87,10 +112,12 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   return {
     address,
     port,
-    close: () =>
-      new Promise((resolve) => {
-        server.close(() => resolve());
+    close: async () => {
+      await new Promise((resolve) => {
+        server.close(resolve);
         server.closeAllConnections();
-      }),
+      });
+      files.close();
+    },
   };
 }

@@ -7,8 +7,8 @@ export interface ServiceSettings {
   fixedCode: string;
   /** The version offered by the update check; "0.0.0" offers none. */
   publishedVersion: string;
-  /** Makes another, equally stable world. */
-  seed: number;
+  /** Nothing opens by itself: no splash picture, no pop-ups. */
+  quiet: boolean;
 }
 
 export const defaultSettings: ServiceSettings = {
@@ -16,5 +16,5 @@ export const defaultSettings: ServiceSettings = {
   discoveryIv: '7d2e94b1c06a3f58',
   fixedCode: '',
   publishedVersion: '0.0.0',
-  seed: 1,
+  quiet: false,
 };

@@ -1,5 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { World } from '../world/world';
 import { header, isRecord, readBody } from './body';
+import { changes } from './control_changes';
 
 /** Makes one path go wrong, or all that begin alike when it ends in "*". Without `times` it stays until removed. */
 export interface Rule {
@@ -59,7 +61,10 @@ export class Control {
   private rules: Rule[] = [];
   private seen: SeenRequest[] = [];
 
-  constructor(private readonly resetWorld: () => void) {}
+  constructor(
+    private readonly world: () => World,
+    private readonly resetWorld: () => void,
+  ) {}
 
   /** The rule for this request, newest first; counts it as used. */
   take(path: string): Rule | undefined {
@@ -114,6 +119,14 @@ export class Control {
     if (action === 'POST /_control/reset') {
       this.resetWorld();
       return reply(200, { reset: true });
+    }
+    const change = changes[action];
+    if (change) {
+      try {
+        return reply(200, change(this.world(), JSON.parse((await readBody(request, 1 << 20)).toString())));
+      } catch (error) {
+        return reply(400, { error: error instanceof Error ? error.message : String(error) });
+      }
     }
     return reply(404, { error: 'no such action' });
   }

@@ -7,15 +7,15 @@ import type { Rule, SeenRequest } from './control';
 
 const BODY_LIMIT = 24 << 20;
 
-export interface Sealed {
+interface Sealed {
   id: string;
   body: string;
 }
 
 const keptSeals = new WeakMap<object, Sealed>();
 
-/** Encrypts an answer under an id of its own. What is frozen is encrypted once. */
-export function seal(answer: object): Sealed {
+/** Encrypts an answer under an id of its own. What is frozen never changes and is encrypted once. */
+function seal(answer: object): Sealed {
   const kept = keptSeals.get(answer);
   if (kept) return kept;
   const id = newResponseId();
@@ -25,7 +25,7 @@ export function seal(answer: object): Sealed {
   return sealed;
 }
 
-export function sendSealed(response: ServerResponse, answer: object, rule?: Rule): void {
+function sendSealed(response: ServerResponse, answer: object, rule?: Rule): void {
   const { id, body } = seal(answer);
   // Damaged where it hurts most: still JSON, still Base64, no longer what was encrypted.
   const sent = rule?.damaged ? body.replace(/^(\{"s":")(.{16})/, '$1AAAAAAAAAAAAAAAA') : body;
@@ -37,20 +37,46 @@ export function sendSealed(response: ServerResponse, answer: object, rule?: Rule
   response.end(sent);
 }
 
-export const refused = (code: number, error: string, data: unknown = {}) => new Whole({ code, data, error });
+const refused = (code: number, error: string, data: unknown = {}) => new Whole({ code, data, error });
 
 /** The device payload of a request, or an empty one when it cannot be read. */
 export function deviceOf(request: IncomingMessage): Device {
-  const text = header(request, 'device');
-  if (text === '') return readDevice({});
   try {
-    return readDevice(JSON.parse(decryptText(text, header(request, 'request-id'))));
+    return readDevice(JSON.parse(decryptText(header(request, 'device'), header(request, 'request-id'))));
   } catch {
     return readDevice({});
   }
 }
 
-export function makeCall(path: string, params: Params, device: Device, world: World, address: string): Call {
+/** The answer that a rule puts in place of the real one, which then never runs. */
+function ruledAnswer(rule: Rule | undefined): object | undefined {
+  if (!rule) return undefined;
+  const { code, error, data, status } = rule;
+  if (code === undefined && error === undefined && data === undefined && status === undefined) return undefined;
+  const failed = error !== undefined || status !== undefined;
+  return refused(code ?? (failed ? -1 : 1), error ?? '', data ?? {});
+}
+
+/** A refusal becomes the answer, anything unforeseen a plain server fault. */
+async function run(path: string, work: () => object | Promise<object>): Promise<object> {
+  try {
+    return await work();
+  } catch (error) {
+    if (error instanceof Refusal) return refused(error.code, error.message, error.data);
+    console.error(`${path}:`, error);
+    return refused(900, '服务器繁忙，请稍后重试');
+  }
+}
+
+export interface Surroundings {
+  path: string;
+  world: World;
+  address: string;
+  rule: Rule | undefined;
+  seen: SeenRequest;
+}
+
+function makeCall(params: Params, device: Device, { path, world, address }: Surroundings): Call {
   return {
     path,
     params,
@@ -64,49 +90,48 @@ export function makeCall(path: string, params: Params, device: Device, world: Wo
   };
 }
 
-/** Runs a handler; a refusal becomes its answer, anything unforeseen a plain server fault. */
-export async function answerOf(handler: Handler, call: Call): Promise<object> {
-  try {
-    return await handler(call);
-  } catch (error) {
-    if (error instanceof Refusal) return refused(error.code, error.message, error.data);
-    console.error(`${call.path}:`, error);
-    return refused(-500, '服务器开小差了，请稍后再试');
-  }
-}
-
-/** The answer that a rule puts in place of the real one, which then never runs. */
-export function ruledAnswer(rule: Rule | undefined): object | undefined {
-  if (!rule) return undefined;
-  const { code, error, data, status } = rule;
-  if (code === undefined && error === undefined && data === undefined && status === undefined) return undefined;
-  const failed = error !== undefined || status !== undefined;
-  return refused(code ?? (failed ? -1 : 1), error ?? '', data ?? {});
-}
-
+/** Reads an encrypted request, runs its handler and sends the encrypted answer. */
 export async function exchange(
   request: IncomingMessage,
   response: ServerResponse,
   handler: Handler,
-  surroundings: { path: string; world: World; address: string; rule?: Rule; seen: SeenRequest },
+  around: Surroundings,
 ): Promise<void> {
-  const { path, world, address, rule, seen } = surroundings;
-  const id = header(request, 'request-id');
+  const { path, rule, seen } = around;
   const body = await readBody(request, BODY_LIMIT);
   let params: unknown;
   try {
-    params = JSON.parse(decryptText(JSON.parse(body.toString()).s, id));
+    params = JSON.parse(decryptText(JSON.parse(body.toString()).s, header(request, 'request-id')));
   } catch {
     params = undefined;
   }
-  if (id === '' || !isRecord(params)) {
+  if (!isRecord(params)) {
     response.writeHead(400, { 'content-type': 'application/json' }).end('{"error":"unreadable request"}');
     return;
   }
   const device = deviceOf(request);
-  seen.params = params;
-  seen.device = device;
+  Object.assign(seen, { params, device });
+  const call = makeCall(new Params(params), device, around);
+  sendSealed(response, ruledAnswer(rule) ?? (await run(path, () => handler(call))), rule);
+}
+
+/** As above for requests whose body is a file: only the answer is encrypted. */
+export async function receive(
+  request: IncomingMessage,
+  response: ServerResponse,
+  upload: (call: Call, request: IncomingMessage) => Promise<object>,
+  around: Surroundings,
+): Promise<void> {
+  const device = deviceOf(request);
+  around.seen.device = device;
+  const call = makeCall(new Params({}), device, around);
   const answer =
-    ruledAnswer(rule) ?? (await answerOf(handler, makeCall(path, new Params(params), device, world, address)));
-  sendSealed(response, answer, rule);
+    ruledAnswer(around.rule) ??
+    (await run(around.path, () => {
+      // Strangers are refused before their file is read.
+      void call.account;
+      return upload(call, request);
+    }));
+  request.resume();
+  sendSealed(response, answer, around.rule);
 }

@@ -1,73 +1,137 @@
+import { randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
+import { Refusal } from '../call';
+import { Code } from '../codes';
 import { Ledger } from './ledger';
+import { Marks } from './marks';
 
-/** Someone's marks by key, in the order in which they were made. */
-export class Marks<K> {
-  private readonly times = new Map<K, number>();
+const DAY = 86_400_000;
 
-  has(key: K): boolean {
-    return this.times.has(key);
-  }
-  add(key: K, time = Date.now()): boolean {
-    const isNew = !this.times.delete(key);
-    this.times.set(key, time);
-    return isNew;
-  }
-  remove(key: K): boolean {
-    return this.times.delete(key);
-  }
-  clear(): void {
-    this.times.clear();
-  }
-  get size(): number {
-    return this.times.size;
-  }
-  time(key: K): number {
-    return this.times.get(key) ?? 0;
-  }
-  newestFirst(): K[] {
-    return [...this.times.keys()].reverse();
-  }
-}
-
-export interface ProfileReview {
-  field: 'username' | 'avatar';
+/** A name or picture that somebody has to look at before others see it. */
+export interface Review {
   value: string;
+  /** 0 waits, 1 approved, 2 refused. */
   status: 0 | 1 | 2;
+  time: number;
 }
 
+/** Money in a game platform's own wallet, and how much of it was locked when it left. */
+export interface GameWallet {
+  money: number;
+  locked: number;
+}
+
+export interface Withdrawal {
+  id: number;
+  create_time: number;
+  description: string;
+  price: number;
+  fee: number;
+  toBank: boolean;
+}
+
+export interface Rights {
+  can_upload_paid_long: number;
+  can_upload_paid_short: number;
+  can_upload_free_long: number;
+  can_upload_free_short: number;
+  can_post: number;
+}
+
+/** Everyone is one of these: creators, the people behind comments, and whoever opens the client. */
 export class Account {
   phone = '';
-  password = '';
-  token = '';
-  username: string;
   payment = '';
+  signature = '';
+  province = '';
+  /** When others last heard from this person. */
+  lastWork = 0;
+  agent = '';
   vip_time = 0;
   vip_level = 0;
-  first_pay = false;
+  /** The first top-up brings extra days. */
+  first_pay = true;
   banned = false;
   /** The one device that may use this account. */
   device_id = '';
-  qrSignature = '';
-  lastSeen = 0;
+  token = randomUUID().replaceAll('-', '');
+  nxBalance = 20_000;
+  recommend_level = 0;
 
+  /** What others did before this service started counting. */
+  readonly earlier = { fans: 0, likes: 0, follows: 0 };
+  readonly reviews: { username?: Review; avatar?: Review } = {};
+  readonly published: { day: string; counts: Rights } = { day: '', counts: noRights() };
+  readonly withdrawals: Withdrawal[] = [];
+  /** Uploaded videos that wait to be published, by the name that the client knows. */
+  readonly uploads = new Map<string, string>();
+  /** Where each endless feed goes on. */
+  readonly feedPositions = new Map<string, number>();
+  readonly gameWallets = new Map<string, GameWallet>();
   readonly ledger: Ledger;
   readonly likes = new Marks<string>();
   readonly favorites = new Marks<string>();
   readonly follows = new Marks<number>();
+  readonly fans = new Marks<number>();
+  /** What was bought, and for how much. */
   readonly purchases = new Marks<string>();
   readonly history = new Marks<string>();
+  readonly positions = new Map<string, number>();
+
+  private passwordHash: Buffer | undefined;
+  private readonly salt = randomUUID();
+  private identityCard = { signature: '', device_id: '' };
 
   constructor(
     readonly id: number,
-    readonly guid: string,
+    public username: string,
     readonly register_time: number,
     nextId: () => number,
+    /** Whoever knows it is this person: it never appears in anyone else's records. */
+    readonly guid: string = randomUUID(),
   ) {
-    this.username = `云友${id}`;
     this.ledger = new Ledger(nextId);
   }
 
   isVip(now: number): boolean {
     return this.vip_level > 0 && this.vip_time > now;
   }
+
+  addVip(level: number, days: number, now = Date.now()): void {
+    this.vip_level = this.isVip(now) ? Math.max(this.vip_level, level) : level;
+    this.vip_time = Math.max(now, this.vip_time) + days * DAY;
+  }
+
+  set password(text: string) {
+    if (text.length < 6 || text.length > 20) throw new Refusal(Code.wrongPassword, '密码长度须为6到20位');
+    this.passwordHash = this.hash(text);
+  }
+
+  hasPassword(text: string): boolean {
+    return this.passwordHash !== undefined && timingSafeEqual(this.passwordHash, this.hash(text));
+  }
+
+  private hash(text: string): Buffer {
+    return scryptSync(text, this.salt, 32, { N: 1024 });
+  }
+
+  /** A fresh card replaces the one before; it signs in the first device that shows it, and only that one. */
+  issueCard(): string {
+    this.identityCard = { signature: randomUUID().replaceAll('-', ''), device_id: '' };
+    return this.identityCard.signature;
+  }
+
+  acceptsCard(signature: string, deviceId: string): boolean {
+    const card = this.identityCard;
+    if (signature === '' || signature !== card.signature) return false;
+    if (card.device_id === '') card.device_id = deviceId;
+    return card.device_id === deviceId;
+  }
 }
+
+export const noRights = (): Rights => ({
+  can_upload_paid_long: 0,
+  can_upload_paid_short: 0,
+  can_upload_free_long: 0,
+  can_upload_free_short: 0,
+  can_post: 0,
+});

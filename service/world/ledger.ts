@@ -1,7 +1,17 @@
 import { Refusal } from '../call';
+import { Code } from '../codes';
 
-/** What an entry belongs to; the numbers are the ones that clients filter by. */
-export const EntryType = { referral: 1, work: 2, topUp: 3, transfer: 4, withdrawal: 5, spending: 6 } as const;
+/** What an entry belongs to; clients filter by these numbers. */
+export const EntryType = {
+  referral: 1,
+  earnings: 2,
+  toGame: 3,
+  fromGame: 4,
+  allFromGames: 5,
+  topUp: 6,
+  spending: 7,
+  withdrawal: 8,
+} as const;
 export type EntryType = (typeof EntryType)[keyof typeof EntryType];
 
 export interface Entry {
@@ -11,10 +21,9 @@ export interface Entry {
   /** In fen, below zero when money leaves. */
   money: number;
   description: string;
-  from_id: number;
 }
 
-/** Topped-up money can be withdrawn once enough of it has been used; this is one top-up's account of that. */
+/** Topped-up money can be withdrawn once half of it has been used; this is one top-up's account of that. */
 export interface Audit {
   id: number;
   income_amount: number;
@@ -56,19 +65,45 @@ export class Ledger {
       complete_time: null,
       locked: money,
     });
-    this.note(EntryType.topUp, money, description, 0, time);
+    this.note(EntryType.topUp, money, description, time);
   }
 
-  /** Money that may be withdrawn at once: earnings, returns, refunds. */
-  earn(type: EntryType, money: number, description: string, fromId = 0, time = Date.now()): void {
+  /** Money that may be withdrawn at once. */
+  earn(type: EntryType, money: number, description: string, time = Date.now()): void {
     this.withdrawable += money;
-    this.note(type, money, description, fromId, time);
+    this.note(type, money, description, time);
   }
 
   /** Takes locked money first, and counts as use of it. */
-  spend(money: number, description: string, type: EntryType = EntryType.spending, time = Date.now()): void {
-    if (!Number.isSafeInteger(money) || money < 0) throw new Refusal(-1, '金额有误');
-    if (money > this.balance) throw new Refusal(-4, '余额不足，请先充值');
+  spend(money: number, description: string, time = Date.now()): void {
+    this.take(money);
+    this.countUse(money, time);
+    if (money > 0) this.note(EntryType.spending, -money, description, time);
+  }
+
+  withdraw(money: number, description: string): void {
+    if (money > this.withdrawable) throw new Refusal(Code.noMoney, '可提现余额不足');
+    this.withdrawable -= money;
+    this.note(EntryType.withdrawal, -money, description);
+  }
+
+  /** Money on its way to a game stays locked as far as it was; gives how much that is. */
+  lend(money: number, description: string): number {
+    const locked = this.take(money);
+    this.note(EntryType.toGame, -money, description);
+    return locked;
+  }
+
+  takeBack(type: EntryType, money: number, locked: number, description: string): void {
+    const pending = this.audits.findLast((each) => each.status === 'pending');
+    if (pending) pending.locked += locked;
+    this.withdrawable += pending ? money - locked : money;
+    this.note(type, money, description);
+  }
+
+  private take(money: number): number {
+    if (!Number.isSafeInteger(money) || money < 0) throw new Refusal(Code.wrongParameter, '金额有误');
+    if (money > this.balance) throw new Refusal(Code.noMoney, '余额不足，请先充值');
     let rest = money;
     for (const audit of this.audits) {
       const part = Math.min(audit.locked, rest);
@@ -76,24 +111,17 @@ export class Ledger {
       rest -= part;
     }
     this.withdrawable -= rest;
-    this.countUse(money, time);
-    if (money > 0) this.note(type, -money, description, 0, time);
-  }
-
-  withdraw(money: number, description: string): void {
-    if (money > this.withdrawable) throw new Refusal(-4, '可提现余额不足');
-    this.withdrawable -= money;
-    this.note(EntryType.withdrawal, -money, description, 0, Date.now());
+    return money - rest;
   }
 
   private countUse(money: number, time: number): void {
     let rest = money;
     for (const audit of this.audits) {
-      if (audit.status !== 'pending' || rest === 0) continue;
+      if (audit.status !== 'pending') continue;
       const part = Math.min(audit.audit_amount - audit.audited_amount, rest);
       audit.audited_amount += part;
       rest -= part;
-      if (audit.audited_amount < audit.audit_amount) continue;
+      if (audit.audited_amount < audit.audit_amount) return;
       audit.status = 'completed';
       audit.complete_time = time;
       this.withdrawable += audit.locked;
@@ -101,7 +129,7 @@ export class Ledger {
     }
   }
 
-  private note(type: EntryType, money: number, description: string, fromId: number, time: number): void {
-    this.entries.push({ id: this.nextId(), time, type, money, description, from_id: fromId });
+  private note(type: EntryType, money: number, description: string, time = Date.now()): void {
+    this.entries.push({ id: this.nextId(), time, type, money, description });
   }
 }

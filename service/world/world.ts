@@ -1,36 +1,144 @@
-import { randomUUID } from 'node:crypto';
 import { type Device, Refusal } from '../call';
+import { Code } from '../codes';
+import { avatarOf } from '../content';
+import type { Delivery } from '../delivery';
 import type { ServiceSettings } from '../settings';
 import { Account } from './account';
+import { Channels } from './channels';
+import { Companions } from './companions';
+import { Dramas } from './drama';
+import type { Files } from './files';
+import { Gifts } from './gifts';
+import { Messages } from './messages';
+import { Orders } from './orders';
+import { PhoneCodes } from './phone_codes';
+import { Posts } from './post';
+import { Referrals } from './referrals';
+import { Rights } from './rights';
+import { Sales } from './sales';
+import { seedWorld, welcome } from './seed';
+import { Studio } from './studio';
+import { Tickets } from './tickets';
+import { Videos } from './videos';
+
+const REVIEW_TIME = 60_000;
 
 /** Everything that the service remembers. A reset makes a new one from the same seeds. */
 export class World {
+  /** By guid, which is how a device says who it is. */
   readonly accounts = new Map<string, Account>();
-  readonly startedAt = Date.now();
+  private readonly people = new Map<number, Account>();
   private lastId = 500_000;
-
-  constructor(readonly settings: ServiceSettings) {}
-
   readonly nextId = (): number => ++this.lastId;
+
+  readonly codes: PhoneCodes;
+  readonly orders = new Orders(this.nextId, (member, price, now) => this.referrals.reward(member, price, now));
+  readonly videos = new Videos(this.nextId);
+  readonly posts = new Posts(this.nextId);
+  readonly dramas = new Dramas();
+  readonly companions = new Companions(this.nextId);
+  readonly sales = new Sales(this.nextId);
+  readonly messages = new Messages(this.nextId);
+  readonly tickets = new Tickets(this.nextId);
+  readonly referrals = new Referrals(this.people);
+  readonly rights = new Rights();
+  readonly gifts = new Gifts();
+  readonly channels: Channels;
+  /** Someone has shown a picture of their own, which a fresh world must not have. */
+  hasOwnPictures = false;
+  readonly studio: Studio;
+
+  constructor(
+    readonly settings: ServiceSettings,
+    readonly files: Files,
+    readonly delivery: Delivery,
+  ) {
+    this.studio = new Studio(delivery, this.videos);
+    this.codes = new PhoneCodes(settings.fixedCode);
+    seedWorld(this);
+    this.channels = new Channels(this.videos);
+  }
 
   /** The account behind a device's guid; a device that nobody knows gets a new one. */
   accountOf(device: Device): Account {
-    if (device.user_guid.length < 8) throw new Refusal(-1, '设备信息缺失');
+    if (device.user_guid.length < 8) throw new Refusal(Code.wrongParameter, '设备信息缺失');
     let account = this.accounts.get(device.user_guid);
     if (!account) {
       account = this.createAccount(device.user_guid);
       account.device_id = device.device_id;
+      account.agent = device.agent;
     }
-    if (account.banned) throw new Refusal(-7, '账号因违规已被封禁');
-    if (account.device_id !== device.device_id) throw new Refusal(-6, '账号已在其他设备登录');
-    account.lastSeen = Date.now();
+    if (account.banned) throw new Refusal(Code.banned, '账号因违规已被封禁');
+    if (account.device_id !== device.device_id) throw new Refusal(Code.elsewhere, '账号已在其他设备登录');
+    this.settleReviews(account, Date.now());
     return account;
   }
 
-  createAccount(guid: string = randomUUID().replaceAll('-', '')): Account {
-    const account = new Account(this.nextId(), guid, Date.now(), this.nextId);
-    account.token = randomUUID().replaceAll('-', '');
-    this.accounts.set(guid, account);
+  createAccount(guid?: string): Account {
+    const id = this.nextId();
+    const account = this.admit(new Account(id, `云友${id % 100_000}`, Date.now(), this.nextId, guid));
+    welcome(this, account);
     return account;
   }
+
+  admit(account: Account): Account {
+    this.accounts.set(account.guid, account);
+    this.people.set(account.id, account);
+    return account;
+  }
+
+  accountOfPhone(phone: string): Account | undefined {
+    return phone === '' ? undefined : [...this.people.values()].find((each) => each.phone === phone);
+  }
+
+  person(id: number): Account {
+    const person = this.people.get(id);
+    if (!person) throw new Refusal(Code.failed, '该用户不存在');
+    return person;
+  }
+
+  /** People with published works, the most followed first. */
+  creators(): Account[] {
+    return [...this.people.values()]
+      .filter((each) => this.videos.of(each).length > 0)
+      .sort((a, b) => b.earlier.fans + b.fans.size - a.earlier.fans - a.fans.size);
+  }
+
+  /** What waits for a review is settled when its time has come, or when a test decides. */
+  settleReviews(account: Account, now: number, verdict?: 1 | 2): void {
+    const { username, avatar } = account.reviews;
+    for (const review of [username, avatar]) {
+      if (review?.status !== 0 || (verdict === undefined && now - review.time < REVIEW_TIME)) continue;
+      review.status = verdict ?? 1;
+      if (review.status !== 1) continue;
+      if (review === username) account.username = review.value;
+      else this.showAvatar(account, review.value);
+    }
+  }
+
+  private showAvatar(account: Account, path: string): void {
+    const bytes = this.files.read(path);
+    if (!bytes) return;
+    this.hasOwnPictures = true;
+    this.delivery.pictures.add(`${avatarOf(account.id)}.f1d`, bytes);
+  }
+
+  /** All tags with the number of videos behind them, the most used first. */
+  tags(): { id: number; tag: string; count: number }[] {
+    const counts = new Map<string, number>();
+    for (const tag of this.videos.published().flatMap((each) => each.tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1);
+    return [...counts].map(([tag, count], at) => ({ id: at + 1, tag, count })).sort((a, b) => b.count - a.count);
+  }
+
+  /** Names the pages that belong to one account in addresses, without giving its guid away. */
+  pageKey(account: Account): string {
+    this.pageKeys.set(account.token, account);
+    return account.token;
+  }
+
+  accountOfPage(key: string): Account | undefined {
+    return this.pageKeys.get(key);
+  }
+
+  private readonly pageKeys = new Map<string, Account>();
 }

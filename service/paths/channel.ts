@@ -1,0 +1,60 @@
+import type { Call, Handlers } from '../call';
+import { categories } from '../content';
+import type { Module } from '../world/channels';
+import { pageAt, pageNumber } from '../world/paging';
+import { videoRecord } from './records';
+
+const PAGE = 20;
+const MODULES = 5;
+const IN_MODULE = 6;
+
+const moduleHead = ({ id, name, ref_channel_id, videos }: Module) => ({
+  id,
+  name,
+  total: videos.length,
+  ref_channel_id,
+  display_rule: 0,
+});
+
+function modules({ account, params, world }: Call) {
+  const channel = world.channels.get(params.int('channel_id'));
+  const { rows, has_more } = pageNumber(world.channels.modules(channel), params.int('page', 1), MODULES);
+  const list = rows.map((module) => ({
+    ...moduleHead(module),
+    videos: module.videos.slice(0, IN_MODULE).map((each) => videoRecord(world, each, account)),
+  }));
+  return { channel, list, has_more };
+}
+
+/** A module page by page, or the next batch of a channel's videos under one tag. */
+function moduleVideos({ account, params, world }: Call) {
+  if (params.has('module_id')) {
+    const module = world.channels.module(params.int('module_id'));
+    const { rows, has_more } = pageNumber(module.videos, params.int('page', 1), PAGE);
+    return { module: moduleHead(module), list: rows.map((each) => videoRecord(world, each, account)), has_more };
+  }
+  const channel = world.channels.get(params.int('channel_id'));
+  const tag = params.text('tag');
+  const key = `channel ${channel.id} ${tag}`;
+  const page = pageAt(world.channels.videosOf(channel, tag), account.feedPositions.get(key) ?? 0, PAGE);
+  // A short batch ends the list; the next visit starts over.
+  account.feedPositions.set(key, page.rows.length < PAGE ? 0 : page.last_id);
+  return { list: page.rows.map((each) => videoRecord(world, each, account)) };
+}
+
+function topicVideos({ account, params, world }: Call) {
+  const topic = params.text('topic');
+  const found = world.videos.published().filter((each) => each.tags.includes(topic));
+  const page = pageAt(found, params.int('last_id'), PAGE);
+  return { list: page.rows.map((each) => videoRecord(world, each, account)), last_id: page.last_id };
+}
+
+export const channel: Handlers = {
+  '/channel/list': ({ world }) => ({ list: world.channels.list }),
+  '/channel/modules': modules,
+  '/channel/module/video': moduleVideos,
+  '/topic/video': topicVideos,
+  '/category/list': () => ({ list: categories }),
+  '/tag/hot': ({ world }) => ({ tags: world.tags().slice(0, 20) }),
+  '/tag/list': ({ world }) => ({ tags: world.tags() }),
+};

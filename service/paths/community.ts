@@ -1,0 +1,208 @@
+import { type Call, type Handlers, Refusal, Whole } from '../call';
+import { Code } from '../codes';
+import { isRecord } from '../wire/body';
+import { BOARDS, Board } from '../world/boards';
+import { checkedComment } from '../world/comments';
+import { EntryType } from '../world/ledger';
+import { MessageType } from '../world/messages';
+import { pageAt, pageBelow } from '../world/paging';
+import type { Post, PostMedia } from '../world/post';
+import { AUTHOR_SHARE } from '../world/sales';
+import { mayRead, postRecord } from './records';
+
+const PAGE = 15;
+const PAID = 2;
+const FREE = 1;
+
+const boards = Object.freeze(new Whole({ code: 1, error: '', data: {}, list: BOARDS }));
+
+const rows = ({ world, account }: Call, posts: Post[]) => posts.map((each) => postRecord(world, each, account));
+
+const listOf = (call: Call, posts: Post[]) => {
+  const page = pageAt(posts, call.params.int('last_id'), PAGE);
+  return { list: rows(call, page.rows), last_id: page.last_id };
+};
+
+const heat = (post: Post) => post.likes + post.comments.count * 3 + post.rewards * 5;
+const hottest = (posts: Post[]) => [...posts].sort((a, b) => heat(b) - heat(a));
+
+function boardList(call: Call) {
+  const { params, world } = call;
+  const category = params.int('category');
+  const charge = params.int('charge_type');
+  const all = world.posts.published();
+  const posts = all.filter((each) => {
+    if (category === Board.novels) {
+      return each.novel && (charge === PAID ? each.price > 0 : charge === FREE ? each.price === 0 : true);
+    }
+    if (each.novel) return false;
+    return category === Board.recommended || category === Board.newest || each.category === category;
+  });
+  const list = listOf(call, category === Board.recommended ? world.posts.recommended(posts) : posts);
+  if (params.int('last_id') > 0) return list;
+  return { ...list, top_list: category === Board.recommended ? rows(call, world.posts.pinned()) : [] };
+}
+
+function activity(call: Call) {
+  const { params, world } = call;
+  const page = pageBelow(world.posts.activity(), params.int('last_id'), PAGE, (each) => each.id);
+  const list = page.rows.map(({ actor, post, text, time }) => ({
+    actor_user_id: actor.id,
+    actor_avatar: '',
+    actor_name: actor.username,
+    occurred_at: time,
+    event_type: text === '' ? 'like' : 'comment',
+    comment_excerpt: text.slice(0, 60),
+    content_type: post.novel ? 'novel' : post.video_url ? 'video' : 'other',
+    title: post.title || post.content.slice(0, 24),
+    post_id: post.id,
+  }));
+  return { list, last_id: page.last_id };
+}
+
+const RANKS: Record<string, (post: Post) => number> = {
+  like: (post) => post.likes,
+  comment: (post) => post.comments.count,
+  reward: (post) => post.rewards,
+};
+
+function rank(call: Call) {
+  const score = RANKS[call.params.text('type')] ?? RANKS.like!;
+  const best = [...call.world.posts.published()].sort((a, b) => score(b) - score(a)).slice(0, 50);
+  const list = rows(call, best).map((row, at) => ({ ...row, rank: at + 1, rank_score: score(best[at]!) }));
+  return { list };
+}
+
+function search(call: Call) {
+  const keyword = call.params.text('keyword').toLowerCase();
+  const found = call.world.posts
+    .published()
+    .filter(({ title, content, tags, author, novel }) =>
+      [title, content, author.username, novel?.book_title ?? '', ...tags].some((each) =>
+        each.toLowerCase().includes(keyword),
+      ),
+    );
+  return listOf(call, call.params.text('sort') === 'hot' ? hottest(found) : found);
+}
+
+const wanted = ({ params, world }: Call, key = 'hash') =>
+  world.posts.get(params.has('post_id') ? params.int('post_id') : params.text(key));
+
+function open(call: Call) {
+  const post = wanted(call);
+  if (post.verify !== 1 && post.author !== call.account) throw new Refusal(Code.postGone, '帖子不存在或已删除');
+  post.views += 1;
+  return { post: postRecord(call.world, post, call.account) };
+}
+
+function buy(call: Call) {
+  const { account, now } = call;
+  const post = wanted(call);
+  if (mayRead(post, account)) throw new Refusal(Code.alreadyBought, '您已解锁全文');
+  const name = post.novel?.book_title ?? post.title;
+  account.ledger.spend(post.price, `解锁小说：${name}`, now);
+  account.purchases.add(post.hash, now);
+  post.author.ledger.earn(EntryType.earnings, Math.floor(post.price * AUTHOR_SHARE), `小说收益：${name}`, now);
+  return {};
+}
+
+function like(call: Call) {
+  const { account, world } = call;
+  const post = wanted(call);
+  if (account.likes.has(post.hash)) return {};
+  account.likes.add(post.hash);
+  post.likes += 1;
+  world.posts.note(account, post, '');
+  world.messages.send(post.author, MessageType.postLiked, { from: account, post });
+  return {};
+}
+
+function comment(call: Call) {
+  const { account, world } = call;
+  const post = wanted(call, 'post_hash');
+  const content = checkedComment(call.params.text('content'));
+  post.comments.add(world.nextId(), account, content);
+  world.posts.note(account, post, content);
+  world.messages.send(post.author, MessageType.postCommented, { from: account, post, text: content });
+  return {};
+}
+
+function reward(call: Call) {
+  const { account, params, world, now } = call;
+  const post = wanted(call);
+  const amount = params.int('amount');
+  if (post.author === account) throw new Refusal(Code.failed, '不能打赏自己的帖子');
+  if (amount < 100) throw new Refusal(Code.rewardTooSmall, '打赏金额不能小于1元');
+  account.ledger.spend(amount, `打赏：${post.author.username}`, now);
+  post.author.ledger.earn(EntryType.earnings, amount, `收到打赏：${account.username}`, now);
+  post.rewards += 1;
+  post.comments.add(world.nextId(), account, '打赏了作者', { type: 1, gift_amount: amount / 100 });
+  return { message: '打赏成功' };
+}
+
+/** Keeps what the composer sends of a picture or video, and nothing else. */
+function cleanMedia(value: unknown): PostMedia[] {
+  if (typeof value === 'string') return [value];
+  if (!isRecord(value)) return [];
+  const keys = ['name', 'format', 'path', 'url', 'image'];
+  const kept = keys.filter((key) => typeof value[key] === 'string').map((key) => [key, value[key]]);
+  return kept.length > 0 ? [Object.fromEntries(kept)] : [];
+}
+
+function publish({ account, params, world, now }: Call) {
+  const content = params.text('content');
+  const media = params.list('media').flatMap(cleanMedia);
+  const category = params.int('category');
+  if (content === '' && media.length === 0) throw new Refusal(Code.wrongParameter, '说点什么再发布吧');
+  if (content.length > 10_000 || media.length > 20) throw new Refusal(Code.wrongParameter, '内容过长');
+  if (!BOARDS.some((each) => each.id === category)) throw new Refusal(Code.wrongParameter, '请选择版块');
+  world.rights.use(account, 'can_post', now);
+  const tags = params.ints('tag_ids').flatMap((id) => world.posts.tags.find((each) => each.id === id)?.tag_name ?? []);
+  world.posts.add({ author: account, content, category, media, tags, title: params.text('title').slice(0, 100) });
+  return {};
+}
+
+export const community: Handlers = {
+  '/community/category': () => boards,
+  '/community/tags': ({ world }) => ({ list: world.posts.tags }),
+  '/community/list': boardList,
+  '/community/list_hot': (call) => ({ list: rows(call, hottest(call.world.posts.published()).slice(0, 30)) }),
+  '/community/list_follow': (call) => {
+    const { follows } = call.account;
+    return {
+      ...listOf(
+        call,
+        call.world.posts.published().filter((each) => follows.has(each.author.id)),
+      ),
+      top_list: [],
+    };
+  },
+  '/community/list_user': (call) => {
+    const person = call.world.person(call.params.int('user_id'));
+    return listOf(
+      call,
+      call.world.posts.of(person).filter((each) => each.verify === 1),
+    );
+  },
+  '/community/my_list': (call) => listOf(call, call.world.posts.of(call.account)),
+  '/community/activity': activity,
+  '/community/discover': (call) => {
+    const seen = new Set(call.params.ints('exclude_ids'));
+    const fresh = call.world.posts.published().filter((each) => !seen.has(each.id));
+    return { list: rows(call, call.world.posts.recommended(fresh).slice(0, PAGE)) };
+  },
+  '/community/rank': rank,
+  '/community/search': search,
+  '/community/get': open,
+  '/community/buy': buy,
+  '/community/like': like,
+  '/community/unlike': (call) => {
+    const post = wanted(call);
+    if (call.account.likes.remove(post.hash)) post.likes -= 1;
+    return {};
+  },
+  '/community/comment_get': (call) => wanted(call, 'post_hash').comments.page(call.params.int('last_id')),
+  '/community/comment_add': comment,
+  '/community/add': publish,
+  '/community/reward': reward,
+};

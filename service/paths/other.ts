@@ -1,0 +1,59 @@
+import { type Call, type Handlers, Refusal } from '../call';
+import { Code } from '../codes';
+import { pictureOf } from '../content';
+import { adsFor, feedAds, NOTICES, preRolls } from '../world/notices';
+import { isShort } from '../world/video';
+
+/** Nothing opens by itself in a quiet world, which suits tests. */
+function ads({ address, world }: Call) {
+  const { quiet } = world.settings;
+  const films = world.videos.published().filter((each) => isShort(each) && each.price === 0);
+  return {
+    ads: adsFor(address).filter((each) => !quiet || each.display_position !== 'popup'),
+    video_header_ads: preRolls(films.slice(0, 2).map((each) => each.hash)),
+    short_video_ads: feedAds(films.slice(2, 5)),
+  };
+}
+
+function config(call: Call) {
+  const { address, world } = call;
+  const { publishedVersion, quiet } = world.settings;
+  return {
+    update_server: address,
+    res_server: `${address}/`,
+    m3_server: `${address}/`,
+    ts_server: `${address}/`,
+    new_server: '',
+    qun: `${address}/help`,
+    splash: quiet ? [] : [{ id: 1, image_url: pictureOf('tall/sail'), target_url: `${address}/help` }],
+    ...ads(call),
+    version: [
+      { key: 'version_number', value: publishedVersion },
+      { key: 'version_log', value: '播放更顺滑，启动更快' },
+      { key: 'ios_update_url', value: '' },
+    ],
+  };
+}
+
+function notices({ world }: Call) {
+  if (!world.settings.quiet) return NOTICES;
+  const stripsOnly = Object.entries(NOTICES).map(([type, list]) => [
+    type,
+    list.map((each) => ({ ...each, display_type: 1 })),
+  ]);
+  return Object.fromEntries(stripsOnly);
+}
+
+export const other: Handlers = {
+  '/config': config,
+  '/ad/list': ads,
+  '/ad/report': ({ params }) => {
+    if (!['view', 'click'].includes(params.text('visit_type'))) throw new Refusal(Code.wrongParameter, '参数错误');
+    return {};
+  },
+  '/announcement/list': notices,
+  '/bug_report': ({ params }) => {
+    if (params.text('message') === '') throw new Refusal(Code.wrongParameter, '请填写反馈内容');
+    return {};
+  },
+};

@@ -1,0 +1,42 @@
+import { Params } from '../call';
+import { EntryType } from '../world/ledger';
+import type { World } from '../world/world';
+import { isRecord } from './body';
+
+const DAY = 86_400_000;
+
+/** Gives an account what a test needs: money, membership, a phone, a ban, a settled review. */
+function changeAccount(world: World, given: unknown) {
+  const wanted = new Params(isRecord(given) ? given : {});
+  const account = world.accounts.get(wanted.text('guid')) ?? world.accountOfPhone(wanted.text('phone_of'));
+  if (!account) throw new Error('"guid" or "phone_of" must name a known account');
+  if (wanted.has('add_money')) account.ledger.earn(EntryType.earnings, wanted.int('add_money'), '系统调整');
+  if (wanted.has('vip_level')) {
+    account.vip_level = wanted.int('vip_level');
+    account.vip_time = account.vip_level > 0 ? Date.now() + wanted.int('vip_days', 30) * DAY : 0;
+  }
+  if (wanted.has('phone')) account.phone = wanted.text('phone');
+  if (wanted.has('password')) account.password = wanted.text('password');
+  if (wanted.has('first_pay')) account.first_pay = wanted.flag('first_pay');
+  if (wanted.has('banned')) account.banned = wanted.flag('banned');
+  const review = wanted.text('review');
+  if (review !== '') world.settleReviews(account, Date.now(), review === 'approved' ? 1 : 2);
+  return { id: account.id, guid: account.guid, username: account.username, balance: account.ledger.balance };
+}
+
+/** Speaks as customer service, or closes a ticket. */
+function changeTicket(world: World, given: unknown) {
+  const wanted = new Params(isRecord(given) ? given : {});
+  const ticket = world.tickets.find(wanted.int('ticket_id'));
+  if (!ticket) throw new Error('"ticket_id" must name a ticket');
+  const message = wanted.text('message');
+  if (message !== '') world.tickets.write(ticket, 2, 1, message);
+  if (wanted.flag('close')) ticket.status = 2;
+  return { id: ticket.id, status: ticket.status };
+}
+
+/** Changes to the world that no client may make. */
+export const changes: Record<string, (world: World, given: unknown) => object> = {
+  'POST /_control/account': changeAccount,
+  'POST /_control/ticket': changeTicket,
+};

@@ -1,0 +1,55 @@
+import { Refusal } from '../call';
+import { Code } from '../codes';
+import type { Account } from './account';
+import { pageBelow } from './paging';
+
+export interface Comment {
+  id: number;
+  author: Account;
+  content: string;
+  add_time: number;
+  /** 1 for the note that a reward leaves. */
+  type: 0 | 1;
+  /** In yuan. */
+  gift_amount: number;
+}
+
+const PAGE = 20;
+
+/** The comments under one thing, oldest first. */
+export class Comments {
+  private readonly all: Comment[] = [];
+
+  get count(): number {
+    return this.all.length;
+  }
+
+  add(id: number, author: Account, content: string, more: Partial<Comment> = {}): Comment {
+    const comment: Comment = { id, author, content, add_time: Date.now(), type: 0, gift_amount: 0, ...more };
+    this.all.push(comment);
+    return comment;
+  }
+
+  page(lastId: number) {
+    const { rows, last_id } = pageBelow([...this.all].reverse(), lastId, PAGE, (each) => each.id);
+    return { comments: rows.map(commentRecord), last_id };
+  }
+}
+
+export function checkedComment(text: string): string {
+  if (text === '') throw new Refusal(Code.wrongParameter, '评论内容不能为空');
+  if (text.length > 500) throw new Refusal(Code.wrongParameter, '评论最多500字');
+  return text;
+}
+
+const commentRecord = ({ id, author, content, add_time, type, gift_amount }: Comment) => ({
+  id,
+  user_id: author.id,
+  content,
+  add_time,
+  display_name: author.username,
+  commit_user: { id: author.id, username: author.username, avatar: '' },
+  is_virtual: 0,
+  type,
+  gift_amount,
+});

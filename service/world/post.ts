@@ -1,0 +1,135 @@
+import { randomUUID } from 'node:crypto';
+import { Refusal } from '../call';
+import { Code } from '../codes';
+import type { Account } from './account';
+import { Comments } from './comments';
+
+export type PostMedia = string | Record<string, unknown>;
+
+export interface Novel {
+  book_title: string;
+  chapter_title: string;
+}
+
+export interface Post {
+  id: number;
+  hash: string;
+  author: Account;
+  title: string;
+  content: string;
+  category: number;
+  add_time: number;
+  /** 1 published, 0 under review, others refused. */
+  verify: number;
+  media: PostMedia[];
+  tags: string[];
+  country: string;
+  province: string;
+  video_url: string;
+  video_cover: string;
+  views: number;
+  likes: number;
+  rewards: number;
+  /** Readers pay this for the whole text; 0 is free. */
+  price: number;
+  novel?: Novel;
+  pinned: boolean;
+  comments: Comments;
+}
+
+/** Something that happened to a post, for the feed of what people do. */
+export interface Event {
+  id: number;
+  actor: Account;
+  post: Post;
+  /** The comment, empty for a like. */
+  text: string;
+  time: number;
+}
+
+type NewPost = Pick<Post, 'author' | 'content' | 'category'> & Partial<Post>;
+
+export class Posts {
+  private readonly byHash = new Map<string, Post>();
+  private readonly byId = new Map<number, Post>();
+
+  /** Offered by the composer. */
+  readonly tags: { id: number; tag_name: string }[] = [];
+  private readonly events: Event[] = [];
+
+  constructor(private readonly nextId: () => number) {}
+
+  /** A new one waits for its review, unless a seed says otherwise. */
+  add(given: NewPost): Post {
+    const post: Post = {
+      id: given.id ?? this.nextId(),
+      hash: randomUUID().replaceAll('-', ''),
+      title: '',
+      add_time: Date.now(),
+      verify: 0,
+      media: [],
+      tags: [],
+      country: '中国',
+      province: '',
+      video_url: '',
+      video_cover: '',
+      views: 0,
+      likes: 0,
+      rewards: 0,
+      price: 0,
+      pinned: false,
+      comments: new Comments(),
+      ...given,
+    };
+    this.byHash.set(post.hash, post);
+    this.byId.set(post.id, post);
+    return post;
+  }
+
+  /** Newest first. */
+  published(): Post[] {
+    return this.all().filter((each) => each.verify === 1);
+  }
+
+  of(author: Account): Post[] {
+    return this.all().filter((each) => each.author === author);
+  }
+
+  find(key: string | number): Post | undefined {
+    return typeof key === 'string' ? this.byHash.get(key) : this.byId.get(key);
+  }
+
+  get(key: string | number): Post {
+    const post = this.find(key);
+    if (!post) throw new Refusal(Code.postGone, '帖子不存在或已删除');
+    return post;
+  }
+
+  pinned(): Post[] {
+    return this.published().filter((each) => each.pinned);
+  }
+
+  /** Fresh and liked posts first. */
+  recommended(posts: Post[]): Post[] {
+    const hours = (post: Post) => (Date.now() - post.add_time) / 3_600_000 + 6;
+    const score = (post: Post) => (post.likes + post.comments.count * 3 + 10) / hours(post) ** 1.2;
+    return [...posts].sort((a, b) => score(b) - score(a));
+  }
+
+  note(actor: Account, post: Post, text: string, time = Date.now()): void {
+    this.events.push({ id: this.nextId(), actor, post, text, time });
+  }
+
+  /** Newest first. */
+  activity(): Event[] {
+    return [...this.events].reverse();
+  }
+
+  private sorted: Post[] = [];
+  private all(): Post[] {
+    if (this.sorted.length !== this.byId.size) {
+      this.sorted = [...this.byId.values()].sort((a, b) => b.add_time - a.add_time || b.id - a.id);
+    }
+    return this.sorted;
+  }
+}

@@ -1,0 +1,37 @@
+import type { Account } from './account';
+import { EntryType } from './ledger';
+import { priceFor, type Video } from './video';
+
+export interface Sale {
+  id: number;
+  buyer: Account;
+  video: Video;
+  price: number;
+  time: number;
+}
+
+export const AUTHOR_SHARE = 0.7;
+
+export class Sales {
+  private readonly all: Sale[] = [];
+
+  constructor(private readonly nextId: () => number) {}
+
+  sell(buyer: Account, video: Video, time: number): void {
+    const price = priceFor(buyer, video.price, time);
+    buyer.ledger.spend(price, `购买视频：${video.title}`, time);
+    buyer.purchases.add(video.hash, time);
+    video.author.ledger.earn(EntryType.earnings, Math.floor(price * AUTHOR_SHARE), `视频收益：${video.title}`, time);
+    video.buy_count += 1;
+    video.all_paid += price;
+    this.all.push({ id: this.nextId(), buyer, video, price, time });
+  }
+
+  boughtBy(buyer: Account): Sale[] {
+    return this.all.filter((each) => each.buyer === buyer).reverse();
+  }
+
+  soldBy(author: Account): Sale[] {
+    return this.all.filter((each) => each.video.author === author).reverse();
+  }
+}

@@ -1,0 +1,68 @@
+import { creators, longVideos, shortVideos } from '../content';
+import { Account } from './account';
+import { EntryType } from './ledger';
+import { MessageType } from './messages';
+import type { World } from './world';
+
+const MINUTE = 60_000;
+const YEAR = 365 * 24 * 60 * MINUTE;
+
+/** Fills a new world. Times count back from now, so that today is always today. */
+export function seedWorld(world: World): void {
+  const now = Date.now();
+  for (const seed of creators) {
+    const person = new Account(seed.id, seed.name, now - seed.age * MINUTE, world.nextId);
+    person.signature = seed.signature;
+    person.province = seed.province;
+    person.vip_level = seed.vipLevel;
+    person.vip_time = seed.vipLevel > 0 ? now + YEAR : 0;
+    person.earlier.fans = seed.fans;
+    person.earlier.follows = seed.follows;
+    world.admit(person);
+  }
+  for (const seed of [...longVideos, ...shortVideos]) {
+    const author = world.person(seed.creatorId);
+    const add_time = now - seed.age * MINUTE;
+    author.lastWork = Math.max(author.lastWork, add_time);
+    world.videos.add({
+      id: seed.id,
+      hash: seed.hash,
+      title: seed.title,
+      image: seed.image,
+      duration: seed.duration,
+      author,
+      tags: seed.tags,
+      category: seed.category,
+      add_time,
+      price: seed.price,
+      preview_time: seed.previewTime,
+      check: 1,
+      played: seed.played,
+      likes: seed.likeCount,
+      favorites: seed.favoritesCount,
+      buy_count: seed.buyCount,
+      all_paid: seed.buyCount * seed.price,
+    });
+  }
+  seedLogins(world, now);
+}
+
+/** People whom anyone may sign in as, each with something to see. */
+function seedLogins(world: World, now: number): void {
+  const [author, reader] = world.creators();
+  if (!author || !reader) return;
+  author.phone = '13800000001';
+  author.password = 'yunfan123';
+  author.payment = '6200000000001234567|云帆银行|YFB|演示';
+  author.first_pay = false;
+  author.addVip(4, 365, now);
+  author.ledger.earn(EntryType.earnings, 688_800, '视频收益结算', now - 3 * 24 * 60 * MINUTE);
+  reader.phone = '13800000002';
+  reader.password = 'yunfan123';
+}
+
+/** What a new account finds: a little play money and a first message. */
+export function welcome(world: World, account: Account): void {
+  account.ledger.topUp(990, '新人礼：充值赠送');
+  world.messages.send(account, MessageType.system, { text: '欢迎来到云帆！钱包里有 9.90 元演示币，随便逛逛吧。' });
+}
