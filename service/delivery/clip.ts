@@ -1,0 +1,152 @@
+import {
+  ALL_FORMATS,
+  type AudioCodec,
+  BufferSource,
+  BufferTarget,
+  EncodedAudioPacketSource,
+  EncodedPacket,
+  EncodedPacketSink,
+  EncodedVideoPacketSource,
+  Input,
+  type InputTrack,
+  Mp4OutputFormat,
+  Output,
+  type VideoCodec,
+} from 'mediabunny';
+
+/** Segments are at least this long; each starts with a keyframe. */
+const SEGMENT = 2;
+/** Two times closer than this are the same. */
+const TINY = 0.0005;
+
+interface Group {
+  start: number;
+  end: number;
+  packets: EncodedPacket[];
+}
+
+interface Sound {
+  codec: AudioCodec;
+  config: AudioDecoderConfig;
+  packets: EncodedPacket[];
+  /** Seconds that one packet plays. */
+  step: number;
+}
+
+export interface Span {
+  start: number;
+  duration: number;
+}
+
+async function readPackets(track: InputTrack): Promise<EncodedPacket[]> {
+  const packets: EncodedPacket[] = [];
+  for await (const packet of new EncodedPacketSink(track).packets()) packets.push(packet);
+  return packets;
+}
+
+/** Cuts packets, which come in decoding order, before keyframes. */
+function cut(packets: EncodedPacket[], end: number): Group[] {
+  const groups: Group[] = [];
+  for (const packet of packets) {
+    const last = groups.at(-1);
+    if (!last || (packet.type === 'key' && packet.timestamp - last.start >= SEGMENT - TINY)) {
+      if (last) last.end = packet.timestamp;
+      groups.push({ start: packet.timestamp, end, packets: [packet] });
+    } else last.packets.push(packet);
+  }
+  return groups;
+}
+
+/**
+ * A piece of film that can be played in a loop for any length, in segments that need nothing but themselves:
+ * each is a small MP4 of its own whose times continue those of the segment before.
+ */
+export class Clip {
+  private constructor(
+    readonly width: number,
+    readonly height: number,
+    readonly duration: number,
+    private readonly codec: VideoCodec,
+    private readonly config: VideoDecoderConfig,
+    private readonly groups: Group[],
+    private readonly sound: Sound | undefined,
+  ) {}
+
+  /** Fails for files that hold no video a browser engine could play from MP4. */
+  static async read(bytes: Uint8Array): Promise<Clip> {
+    const input = new Input({ formats: ALL_FORMATS, source: new BufferSource(bytes) });
+    const track = await input.getPrimaryVideoTrack();
+    const codec = await track?.getCodec();
+    const config = await track?.getDecoderConfig();
+    if (!track || !codec || !config) throw new Error('no playable video track');
+    const packets = await readPackets(track);
+    const end = Math.max(...packets.map((packet) => packet.timestamp + packet.duration));
+    return new Clip(
+      await track.getDisplayWidth(),
+      await track.getDisplayHeight(),
+      end,
+      codec,
+      config,
+      cut(packets, end),
+      await Clip.readSound(input),
+    );
+  }
+
+  private static async readSound(input: Input): Promise<Sound | undefined> {
+    const track = await input.getPrimaryAudioTrack();
+    const codec = await track?.getCodec();
+    const config = await track?.getDecoderConfig();
+    if (!track || !codec || !config) return undefined;
+    const all = await readPackets(track);
+    const step = all[0]?.duration ?? 0;
+    // Encoders begin with a packet of silence and end with a part of one: neither belongs into a loop.
+    const packets = all.filter((packet) => packet.timestamp > -TINY && packet.duration > step - TINY);
+    return packets.length && step ? { codec, config, packets, step } : undefined;
+  }
+
+  /** The segments of a video of this length. */
+  spans(length: number): Span[] {
+    const spans: Span[] = [];
+    for (let index = 0; ; index++) {
+      const { start, end } = this.place(index);
+      if (start >= length - TINY) return spans;
+      spans.push({ start, duration: Math.min(end, length) - start });
+    }
+  }
+
+  private place(index: number) {
+    const group = this.groups[index % this.groups.length]!;
+    const shift = Math.floor(index / this.groups.length) * this.duration;
+    return { group, shift, start: group.start + shift, end: group.end + shift };
+  }
+
+  async segment(index: number, length: number): Promise<Uint8Array> {
+    const { group, shift, start, end } = this.place(index);
+    const output = new Output({
+      format: new Mp4OutputFormat({ fastStart: 'fragmented', minimumFragmentDuration: Number.POSITIVE_INFINITY }),
+      target: new BufferTarget(),
+    });
+    const video = new EncodedVideoPacketSource(this.codec);
+    output.addVideoTrack(video);
+    const audio = this.sound && new EncodedAudioPacketSource(this.sound.codec);
+    if (audio) output.addAudioTrack(audio);
+    await output.start();
+
+    // Decoding order differs from showing order: what the last shown picture refers to has to stay.
+    const last = group.packets.findLastIndex((packet) => packet.timestamp + shift < length - TINY);
+    for (const { data, type, timestamp, duration } of group.packets.slice(0, last + 1)) {
+      await video.add(new EncodedPacket(data, type, timestamp + shift, duration), { decoderConfig: this.config });
+    }
+    if (audio && this.sound) {
+      // Sound runs on by its own count, so that no packet is cut or doubled where the pictures start over.
+      const { packets, step, config } = this.sound;
+      const stop = Math.min(end, length);
+      for (let at = Math.ceil(start / step - TINY); at * step < stop - TINY; at++) {
+        const { data, type } = packets[at % packets.length]!;
+        await audio.add(new EncodedPacket(data, type, at * step, step), { decoderConfig: config });
+      }
+    }
+    await output.finalize();
+    return new Uint8Array(output.target.buffer!);
+  }
+}

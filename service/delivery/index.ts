@@ -1,0 +1,1 @@
+export { Delivery, type DeliveryKeys } from './delivery';
