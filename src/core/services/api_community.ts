@@ -1,0 +1,66 @@
+import type { Comment, Thread } from '@/domain/models/community';
+import type { User } from '@/domain/models/user';
+import type { VideoModel } from '@/domain/models/video';
+import { filled, later, laterOrTime, msText, type Page, post, postPicture, usText } from './api_request';
+
+type Feed = Page<Thread> & { top_list: Thread[] };
+type Comments = { comments: Comment[]; last_id: number };
+
+export const CommunityAPI = {
+  /** The boards stand in `list` beside the code. */
+  getCategorys: () => post('/community/category'),
+  getTags: () => post<{ list: { id: number; tag_name: string }[] }>('/community/tags'),
+  getList: (category: number, lastId: number, charge_type?: number) =>
+    post<Feed>('/community/list', { category, ...laterOrTime(lastId), charge_type }),
+  getHotList: () => post<{ list: Thread[] }>('/community/list_hot'),
+  getFollowList: (lastId: number) => post<Feed>('/community/list_follow', laterOrTime(lastId)),
+  getUserList: (user_id: number, lastId: number) =>
+    post<Page<Thread>>('/community/list_user', {
+      category: 0,
+      last_id: later(lastId),
+      user_id,
+      t: lastId === 0 ? msText() : undefined,
+    }),
+  getMyList: (lastId: number) => post<Page<Thread>>('/community/my_list', { last_id: later(lastId), category: 0 }),
+  getActivity: (last_id: number) => post<Page<unknown>>('/community/activity', { last_id }),
+  discover: (excluded: number[]) => post<Page<Thread>>('/community/discover', { exclude_ids: filled(excluded) }),
+  getRank: (type: string) => post<{ list: Thread[] }>('/community/rank', { type }),
+  search: (keyword: string, last_id: number, sort: string) =>
+    post<Page<Thread>>('/community/search', { keyword, sort, last_id }),
+  getInfo: (hash: string) => post<{ post: Thread }>('/community/get', { hash }),
+  getInfoById: (post_id: number) => post<{ post: Thread }>('/community/get', { post_id }),
+  buy: (hash: string) => post('/community/buy', { hash }),
+  like: (hash: string) => post('/community/like', { hash }),
+  unlike: (hash: string) => post('/community/unlike', { hash }),
+  getCommentList: (post_hash: string, lastId: number) =>
+    post<Comments>('/community/comment_get', { post_hash, last_id: later(lastId) }),
+  addComment: (post_hash: string, content: string) => post('/community/comment_add', { post_hash, content }),
+  add: ({ category, content, media, title, tag_ids }: Thread) =>
+    post('/community/add', { category, content, media, title: filled(title.trim()), tag_ids: filled(tag_ids) }),
+  uploadImage: (path: string) => postPicture('/community/upload', path),
+};
+
+/** Removals take one of: a list of hashes, all, a single hash. */
+const removal = (hash: string, all: boolean, hashes: string[]) =>
+  hashes.length > 0 ? { list: hashes } : all ? { all } : { hash };
+
+export const SocialAPI = {
+  getFollowTopUsers: () => post<{ user: User[] }>('/follow/top', { t: usText() }),
+  addFollow: (user_id: number) => post('/follow/add', { user_id }),
+  removeFollow: (user_id: number) => post('/follow/remove', { user_id }),
+  addLike: (hash: string) => post('/like/add', { hash }),
+  removeLike: (hash: string) => post('/like/remove', { hash }),
+  addFavorite: (hash: string) => post('/favorites/add', { hash }),
+  removeFavorite: (hash: string, all = false, hashes: string[] = []) =>
+    post('/favorites/remove', removal(hash, all, hashes)),
+  getFavoriteList: (lastId: number) =>
+    post<{ favorites: VideoModel[]; last_id: number }>('/favorites/list', laterOrTime(lastId)),
+  /** `position` is the part of the video that was watched. */
+  addHistory: (hash: string, position: number) => post('/history/add', { hash, position }),
+  removeHistory: (all: boolean, hashes: string[]) => post('/history/remove', removal('', all, hashes)),
+  getHistoryList: (lastId: number) =>
+    post<{ histories: VideoModel[]; last_id: number }>('/history/list', laterOrTime(lastId)),
+  getCommentList: (video_hash: string, lastId: number) =>
+    post<Comments>('/comment/get', { video_hash, ...laterOrTime(lastId) }),
+  addComment: (video_hash: string, content: string) => post('/comment/add', { video_hash, content }),
+};

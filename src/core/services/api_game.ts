@@ -1,0 +1,25 @@
+import type { GamePlatform } from '@/domain/models/game';
+import { post, usText } from './api_request';
+
+type Lobby = { list: unknown[]; promotions: unknown[]; roll: unknown[] };
+type Recovered = { total_money: number; list: unknown[] };
+
+/** Money that moves is in fen, balances are texts in yuan. */
+export const GameAPI = {
+  getList: () => post<Lobby>('/game/list_v2', { t: usText() }),
+  getEnterUrl: (platform: string, game: string) =>
+    post<{ enter_url: string }>('/game/enter_url', {
+      platform_code: platform,
+      game_code: game,
+      gameCorp: platform,
+      gameId: game,
+    }),
+  getPlatformList: () => post<{ list: GamePlatform[] }>('/game/platform_list', { t: usText() }),
+  getBalance: (platform_code: string) =>
+    post<{ balance: string; transferable: string }>('/game/game_balance', { t: usText(), platform_code }),
+  balanceTransferToGame: (money: number, platform_code: string) =>
+    post('/game/balance_transfer_to_game', { money, platform_code }),
+  gameTransferToBalance: (money: number, platform_code: string) =>
+    post('/game/game_transfer_to_balance', { money, platform_code }),
+  gameTransferAllToBalance: () => post<Recovered>('/game/game_transfer_all_to_balance'),
+};

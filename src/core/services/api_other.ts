@@ -1,0 +1,75 @@
+import type { Ad, ShortVideoAd, VideoHeaderAd } from '@/domain/models/ad';
+import type { AppConfig } from '@/domain/models/app_config';
+import type { Channel, ChannelModule } from '@/domain/models/channel';
+import type { Tag } from '@/domain/models/tag';
+import type { VideoModel } from '@/domain/models/video';
+import type { JsonObject } from '@/domain/parse';
+import { host } from '@/platform/host';
+import { NetHelper, ServerConfig, SessionStore } from './api_ports';
+import { filled, later, type Page, post, postPicture, usText } from './api_request';
+
+type Ads = { ads: Ad[]; video_header_ads: VideoHeaderAd[]; short_video_ads: ShortVideoAd[] };
+type Modules = { channel: Channel; list: ChannelModule[]; has_more: boolean };
+type ModuleVideos = { module: ChannelModule; list: VideoModel[]; has_more: boolean };
+
+/** What a report tells about the device; it is sent in any case. */
+async function clientInfo(): Promise<{ app_device: string; app_version: string }> {
+  try {
+    const { brand, model, version } = await host.system.information();
+    return {
+      app_device: ['android', brand, model].filter((part) => part !== '').join('_'),
+      app_version: version || ServerConfig.appVersion,
+    };
+  } catch {
+    return { app_device: ServerConfig.deviceLabel, app_version: ServerConfig.appVersion };
+  }
+}
+
+export const OtherAPI = {
+  getConfig: () =>
+    post<AppConfig>('/config', {
+      AppVersion: ServerConfig.appVersion,
+      Mode: SessionStore.localData.mode,
+      Device: ServerConfig.deviceLabel,
+      t: usText(),
+    }),
+  getAdList: () => post<Ads>('/ad/list'),
+  getCategoryList: () => post<{ list: unknown[] }>('/category/list', { t: usText() }),
+  getHotTags: () => post<{ tags: Tag[] }>('/tag/hot', { t: usText() }),
+  getTagList: () => post<{ tags: Tag[] }>('/tag/list', { t: usText() }),
+  getChannelList: () => post<{ list: Channel[] }>('/channel/list'),
+  getChannelModules: (channel_id: number, page: number) => post<Modules>('/channel/modules', { channel_id, page }),
+  getChannelModuleVideos: (module_id: number, page: number) =>
+    post<ModuleVideos>('/channel/module/video', { module_id, page }),
+  getChannelTagVideos: (channel_id: number, tag: string) =>
+    post<{ list: VideoModel[] }>('/channel/module/video', { channel_id, tag: filled(tag) }),
+  getTopicVideo: (topic: number, lastId: number, tag: string) =>
+    post<Page<VideoModel>>('/topic/video', { topic, tag: filled(tag), last_id: later(lastId) }),
+  giftUse: (key: string) => post<{ days: number }>('/gift/use', { key }),
+  bugReport: async (message: string, bug_type: number) =>
+    post('/bug_report', { message, bug_type, ...(await clientInfo()) }),
+
+  ticketUnreadCount: () => post<{ unread_count: number }>('/im/ticket_unread_count'),
+  ticketCategoryList: () => post<{ list: { id: number; name: string }[] }>('/im/ticket_category_list'),
+  ticketList: (lastId = 0) => post<Page<unknown>>('/im/ticket_list', { last_id: later(lastId) }),
+  ticketChatMessages: (ticket_id: number, lastId = 0) =>
+    post<{ ticket: object; messages: unknown[] }>('/im/ticket_chat_messages', { ticket_id, last_id: later(lastId) }),
+  ticketChatSend: (content: string, message_type: number, ticket_id: number) =>
+    post<{ message: object }>('/im/ticket_chat_send', { ticket_id, message_type, content }),
+  ticketSubmit: async (attachments: JsonObject[], category: number, description: string, related: JsonObject = {}) =>
+    post<{ ticket: object }>('/im/ticket_submit', {
+      category,
+      description,
+      attachment: filled(attachments),
+      related_info: Object.keys(related).length > 0 ? related : undefined,
+      ...(await clientInfo()),
+    }),
+  ticketUploadImage: (path: string) => postPicture('/im/ticket_upload', path),
+  /** `duration` in seconds. */
+  ticketUploadVideo: (bytes: Uint8Array, duration: number, fileName: string, contentType: string) =>
+    NetHelper.httpPostRawBytes(
+      bytes,
+      contentType || (fileName.toLowerCase().endsWith('.mov') ? 'video/quicktime' : 'video/mp4'),
+      { 'x-video-duration': String(duration), 'x-file-name': encodeURIComponent(fileName) },
+    ),
+};

@@ -1,0 +1,58 @@
+/** What the endpoint catalogue shares: an operation builds its parameters, posts them and hands the answer back. */
+import type { ApiAnswer } from '@/domain/api_answer';
+import type { JsonObject } from '@/domain/parse';
+import { host } from '@/platform/host';
+import { NetHelper } from './api_ports';
+
+/** A page of a list. `last_id` asks for the next one. */
+export interface Page<T> {
+  list: T[];
+  last_id: number;
+}
+
+/** Parameters are sent in the order written; an undefined one is left out. */
+export function post<Data extends object = object>(
+  path: string,
+  params: JsonObject = {},
+  options?: { qrLoginSignature?: string },
+): Promise<ApiAnswer<Data>> {
+  const sent = Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined));
+  return NetHelper.httpPost(sent, path, options);
+}
+
+/** The time now in the three forms in which paths want their "t". */
+export const msNumber = (): number => Date.now();
+export const msText = (): string => String(Date.now());
+export const usText = (): string => `${Date.now()}000`;
+
+/** The cursor, left out on the first page. */
+export const later = (lastId: number): number | undefined => (lastId === 0 ? undefined : lastId);
+
+/** The cursor, or on the first page the time. */
+export const laterOrTime = (lastId: number): JsonObject => (lastId === 0 ? { t: msText() } : { last_id: lastId });
+
+/** The cursor, left out below 1. */
+export const positive = (lastId: number): number | undefined => (lastId > 0 ? lastId : undefined);
+
+/** A text or a list, left out when it is empty. */
+export const filled = <T extends { length: number }>(value: T | undefined): T | undefined =>
+  value?.length ? value : undefined;
+
+/** Answers a local failure when the file cannot be read, and sends nothing then. */
+export async function postFile<Data extends object>(
+  path: string,
+  send: () => Promise<ApiAnswer<Data>>,
+): Promise<ApiAnswer<Data>> {
+  const failure = await host.files.stat(path).then(
+    (file) => (file ? null : '文件不存在'),
+    (error: Error) => error.message,
+  );
+  return failure === null ? send() : { code: -66, error: `上传失败: ${failure}` };
+}
+
+/** Sends a picture of the phone as the form's one field. */
+export const postPicture = (url: string, path: string): Promise<ApiAnswer<{ path: string; md5: string }>> =>
+  postFile(path, () => {
+    const filename = path.slice(path.lastIndexOf('/') + 1);
+    return NetHelper.httpPostFormData([{ name: 'file', filename, file: path }], url);
+  });

@@ -1,0 +1,41 @@
+import type { CashOrder } from '@/domain/models/order';
+import type { AuditRecord, User, UserPermission } from '@/domain/models/user';
+import { host } from '@/platform/host';
+import { toBase64 } from '../utils/base64';
+import { SessionStore } from './api_ports';
+import { later, laterOrTime, msText, post, postFile } from './api_request';
+
+type Account = { user: User; token: string };
+type PayType = 'bank' | 'nxpay';
+
+export const UserAPI = {
+  getInfo: ({ newlogin = false, qrLoginSignature = '' } = {}) =>
+    post<Account>('/user/user_info', { newlogin: newlogin || undefined }, { qrLoginSignature }),
+  getPermission: () => post<UserPermission>('/user/permission'),
+  getExtInfo: (user_id: number) => post<{ user: User }>('/user/user_ext_info', { user_id }),
+  getFollow: (order: 'update' | 'follow', lastId: number, user_id?: number) =>
+    post<{ follow: User[]; last_id: number }>('/user/follow', { order, last_id: later(lastId), user_id }),
+  getAuditList: () => post<{ records: AuditRecord[] }>('/user/audit_list', { t: msText() }),
+  getWithdrawalList: (lastId: number, pay_type: PayType) =>
+    post<{ orders: CashOrder[]; last_id: number }>('/user/withdrawal_list', { ...laterOrTime(lastId), pay_type }),
+  identityCard: () => post<{ qr_login_signature: string }>('/user/identity_card'),
+  getFans: (lastId: number, user_id?: number) =>
+    post<{ fans: User[]; last_id: number }>(
+      '/user/fans',
+      user_id === undefined ? laterOrTime(lastId) : { last_id: later(lastId), user_id },
+    ),
+  resetPassword: (password: string, password2: string, phone: string, verify_code: string) =>
+    post('/user/modify_password', { phone, verify_code, password, password2 }),
+  getVerifyCode: (phone: string) => post('/user/verify_code', { phone }),
+  login: (phone: string, password: string, verify_code: string) =>
+    post<Account>('/user/login', { phone, password, verify_code, tid: SessionStore.localData.tid, newlogin: true }),
+  /** Takes a picture of the phone. */
+  updateAvatar: (path: string) =>
+    postFile<User>(path, async () =>
+      post('/user/update_avatar', { avatar_base64: toBase64(await host.files.read(path)) }),
+    ),
+  bindingPhone: (phone: string, verify_code: string) => post('/user/binding_phone', { phone, verify_code }),
+  withdrawal: (money: number, pay_type: PayType) => post('/user/withdrawal2', { money, pay_type }),
+  setPayment: (payment: string) => post('/user/set_payment', { payment }),
+  modify: (username: string) => post<User>('/user/user_modify', { username }),
+};

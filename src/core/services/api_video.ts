@@ -1,0 +1,50 @@
+import type { Order } from '@/domain/models/order';
+import type { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import { later, type Page, positive, post } from './api_request';
+
+/** One purchase of a video. */
+interface BoughtVideo {
+  id: number;
+  pay_price: number;
+  pay_time: number;
+  video: VideoModel;
+  user_id: number;
+  video_id: number;
+}
+
+/** `long` chooses between long and short videos; the category of all short ones is -1. */
+export const VideoAPI = {
+  getList: (category: number) => post<Page<VideoModel>>('/video/list', { category }),
+  getRecommend: (category: number) => post<Page<VideoModel>>('/video/list', { category, recommend: true }),
+  getTop24H: (category: number) => post<{ list: VideoModel[] }>('/video/top_24h', { category }),
+  getTop30Days: (category: number) => post<{ list: VideoModel[] }>('/video/top', { category }),
+  getTopLike30Days: (category: number) => post<{ list: VideoModel[] }>('/video/top_like', { category }),
+  getFollow: (long: boolean, lastId: number) =>
+    post<Page<VideoModel>>('/video/follow', { long, last_id: later(lastId) }),
+  getInfo: (hash: string) => post<{ video: VideoModel }>('/video/info', { hash }),
+  getExtInfo: (hash: string) => post<{ ext_info: VideoModelExtInfo }>('/video/ext_info', { hash }),
+  buy: (hash: string) => post('/video/buy', { hash }),
+  buyList: (long: boolean, lastId: number) =>
+    post<{ records: BoughtVideo[]; last_id: number }>('/video/buy_list', { last_id: later(lastId), long }),
+  getMyList: (long: boolean, lastId: number) => post<Page<VideoModel>>('/video/my', { last_id: later(lastId), long }),
+  myPaidList: (lastId: number) =>
+    post<{ records: VideoModel[]; last_id: number }>('/video/my_paid_list', { last_id: later(lastId) }),
+  myPaidOrderList: (videoId: number, lastId: number) =>
+    post<{ records: Order[]; last_id: number }>('/video/my_paid_order_list', {
+      last_id: positive(lastId),
+      video_id: positive(videoId),
+    }),
+  getUserList: (user_id: number, long: boolean, lastId: number) =>
+    post<Page<VideoModel>>('/video/user', { user_id, long, last_id: later(lastId) }),
+  search: (keyword: string, sort: string, long: boolean, lastId: number) =>
+    post<Page<VideoModel>>('/video/search', {
+      keyword,
+      sort,
+      long,
+      last_id: later(lastId),
+      limit: lastId === 0 ? undefined : 10,
+    }),
+  /** Publishes an uploaded video; `price` in fen, `preview_time` in seconds. */
+  add: (title: string, category: number, md5: string, tags: string[], price: number, preview_time: number) =>
+    post('/video/add', { title, category, md5, tags, price, preview_time }),
+};

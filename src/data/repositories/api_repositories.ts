@@ -1,0 +1,31 @@
+/** One object for each area of the service, with the names that the features use. */
+import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
+import { GameAPI } from '@/core/services/api_game';
+import { IncomeAPI, MessageAPI, OrderAPI } from '@/core/services/api_order';
+import { OtherAPI } from '@/core/services/api_other';
+import { UserAPI } from '@/core/services/api_user';
+import { VideoAPI } from '@/core/services/api_video';
+
+export const UserApiRepository = { ...UserAPI, userInfo: UserAPI.getInfo };
+
+export const VideoApiRepository = { ...VideoAPI, getUserVideoList: VideoAPI.getUserList };
+
+export const CommunityApiRepository = {
+  ...CommunityAPI,
+  addCommunity: CommunityAPI.add,
+  getUserCommunityList: CommunityAPI.getUserList,
+  getCommunityFollowList: CommunityAPI.getFollowList,
+};
+
+export const SocialApiRepository = SocialAPI;
+export const OrderApiRepository = OrderAPI;
+export const IncomeApiRepository = IncomeAPI;
+export const MessageApiRepository = MessageAPI;
+
+export const GameApiRepository = { ...GameAPI, getGameList: GameAPI.getList, getGameEnterUrl: GameAPI.getEnterUrl };
+
+const { getChannelList, getChannelModules, getChannelModuleVideos, getChannelTagVideos, getTopicVideo, ...others } =
+  OtherAPI;
+export const ChannelApiRepository = { getChannelList, getChannelModules, getChannelModuleVideos, getChannelTagVideos };
+export const TopicApiRepository = { getTopicVideo };
+export const OtherApiRepository = others;
