@@ -24,11 +24,11 @@ function feed(call: Call) {
   const { account, params } = call;
   const key = `${params.int('category')} ${params.flag('recommend')}`;
   const videos = ofCategory(call);
-  const from = account.feedPositions.get(key) ?? 0;
-  const batch = videos.slice(from, from + BATCH);
-  if (batch.length < BATCH) batch.push(...videos.slice(0, Math.min(from, BATCH - batch.length)));
-  account.feedPositions.set(key, videos.length > 0 ? (from + batch.length) % videos.length : 0);
-  return { list: rows(call, batch) };
+  const seen = account.feedPositions.get(key) ?? 0;
+  const size = Math.min(BATCH, videos.length);
+  const batch = Array.from({ length: size }, (_, at) => videos[(seen + at) % videos.length]!);
+  account.feedPositions.set(key, seen + size);
+  return { list: rows(call, batch), last_id: seen + size };
 }
 
 const ranking = (score: (video: Video, now: number) => number) => (call: Call) => {

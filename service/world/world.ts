@@ -91,6 +91,10 @@ export class World {
     return phone === '' ? undefined : [...this.people.values()].find((each) => each.phone === phone);
   }
 
+  findPerson(id: number): Account | undefined {
+    return this.people.get(id);
+  }
+
   person(id: number): Account {
     const person = this.people.get(id);
     if (!person) throw new Refusal(Code.failed, '该用户不存在');
