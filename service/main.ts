@@ -5,17 +5,22 @@ const { values } = parseArgs({
   options: {
     port: { type: 'string', default: '0' },
     data: { type: 'string' },
-    code: { type: 'string' },
+    /** Signs any phone in, instead of a fresh code for each. */
+    code: { type: 'string', default: '' },
+    /** No splash picture and no pop-ups. */
+    quiet: { type: 'boolean', default: false },
   },
 });
 
 const service = await startService({
   port: Number(values.port),
   dataDirectory: values.data,
-  settings: values.code ? { fixedCode: values.code } : {},
+  settings: { fixedCode: values.code, quiet: values.quiet },
 });
 console.log(JSON.stringify({ address: service.address }));
 
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void service.close().then(() => process.exit(0)));
-}
+const stop = () => void service.close().then(() => process.exit(0));
+process.once('SIGINT', stop);
+process.once('SIGTERM', stop);
+// Whoever started this program is gone.
+process.once('disconnect', stop);

@@ -93,7 +93,10 @@ async function main() {
   const startService = async () => {
     const started = await run(
       'service/main.js',
-      ['--port', String(servicePort.value), '--data', join(options.data, 'service')],
+      [
+        ...['--port', String(servicePort.value), '--data', join(options.data, 'service')],
+        ...(options.test ? ['--quiet', '--code', '246810'] : []),
+      ],
       again(startService, '服务'),
     );
     servicePort.value = Number(new URL(started.address).port);
