@@ -84,7 +84,9 @@ export function requireAdult(profile: Partial<Profile>): void {
   if (stated !== undefined) ages.push(Number(stated));
   const isChild =
     ages.some((each) => each < 18) ||
-    /未成年|小学|初中|高中生|萝莉|正太|幼女|幼童|儿童|十[一二三四五六七]岁/.test(texts);
+    /未成年|小学生|初中生|中学生|高中生|萝莉|正太|幼女|幼童|(?<![二三四五六七八九])十[一二三四五六七]?岁|(?<!十)[一二三四五六七八九]岁/.test(
+      texts,
+    );
   if (isChild) throw new Refusal(Code.failed, '角色年龄须满18岁');
 }
 

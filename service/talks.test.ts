@@ -1,0 +1,99 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type RunningService, startService } from './server';
+import { device } from './testing/caller';
+
+let service: RunningService;
+beforeAll(async () => {
+  service = await startService();
+});
+afterAll(() => service.close());
+
+/** Reads "|"-ended frames until one satisfies the caller. */
+async function frames(reply: Response, isLast: (frame: Record<string, unknown>) => boolean) {
+  const found: Record<string, unknown>[] = [];
+  let text = '';
+  for await (const chunk of reply.body!) {
+    text += Buffer.from(chunk).toString();
+    const parts = text.split('|');
+    text = parts.pop()!;
+    found.push(...parts.map((each) => JSON.parse(Buffer.from(each, 'base64').toString())));
+    if (found.some(isLast)) break;
+  }
+  return found;
+}
+
+const role = { avatar: '/upload/a.jpg', nickname: '阿宁', gender: '女', age: '28', relationship: '朋友' };
+
+it('keeps companions grown-up, in the form as in free text', async () => {
+  const phone = device(service.address);
+  const refusal = { error: '角色年龄须满18岁', msg: '角色年龄须满18岁' };
+  expect(await phone.call('/ai/role_save', { ...role, age: '17' })).toMatchObject(refusal);
+  expect(await phone.call('/ai/role_save', { ...role, introduction: '今年 16 岁，读高中' })).toMatchObject(refusal);
+  expect((await phone.call('/ai/role_save', { ...role, story_background: '认识三年，养了 2 只猫' })).code).toBe(1);
+});
+
+it('streams a companion’s answer and remembers it, for those with access', async () => {
+  const phone = device(service.address);
+  const { role_id } = (await phone.call('/ai/role_save', role)).data;
+  const say = (message: string) =>
+    fetch(`${service.address}/ai/chat`, {
+      method: 'POST',
+      headers: { guid: phone.identity.user_guid, 'content-type': 'application/json' },
+      body: JSON.stringify({ role_id, session_id: '', message }),
+    });
+  const refused = await say('你好');
+  expect([refused.status, await refused.json()]).toEqual([402, { error: '请先开通AI聊天权益' }]);
+
+  expect((await phone.call('/ai/start_trial')).data.access).toMatchObject({
+    has_access: true,
+    access_type: 'free_trial',
+  });
+  const answer = await frames(await say('你好'), (each) => each.type === 'done');
+  const said = answer.map((each) => each.content ?? '').join('');
+  expect(answer[0]).toEqual({ type: 'init', session_id: expect.any(String) });
+  const history = await phone.call('/ai/chat_history', { role_id, session_id: answer[0]!.session_id, page: 1 });
+  expect(history.data.list).toMatchObject([
+    { role: 'user', content: '你好' },
+    { role: 'assistant', content: said },
+  ]);
+  expect((await phone.call('/ai/session_list')).data.list).toMatchObject([{ role_id, sessions: [{ content: said }] }]);
+
+  const stranger = device(service.address);
+  expect((await stranger.call('/ai/chat_history', { role_id, page: 1 })).code).toBe(-1);
+  expect((await stranger.call('/ai/role_delete', { role_id })).code).toBe(-1);
+});
+
+it('tells a ticket’s messages as they come, to its owner alone', async () => {
+  const phone = device(service.address);
+  const submit = () => phone.call('/im/ticket_submit', { category: 4, description: '播放时没有声音' });
+  const { ticket } = (await submit()).data;
+  const join = (who: ReturnType<typeof device>) =>
+    fetch(`${service.address}/im/ticket_chat_join`, {
+      method: 'POST',
+      headers: { ...who.headers('0123456789ab4def'), 'content-type': 'application/json' },
+      body: JSON.stringify({ ticket_id: ticket.id }),
+    });
+  expect((await join(device(service.address))).status).toBe(403);
+
+  const stream = await join(phone);
+  await phone.call('/im/ticket_chat_send', { ticket_id: ticket.id, message_type: 1, content: '换了耳机也一样' });
+  const control = (body: object) =>
+    fetch(`${service.address}/_control/ticket`, {
+      method: 'POST',
+      body: JSON.stringify({ ticket_id: ticket.id, ...body }),
+    });
+  await control({ message: '请把系统音量调大试试' });
+  const texts = await frames(stream, (each) => JSON.stringify(each).includes('系统音量'));
+  expect(texts).toMatchObject([
+    {},
+    { cmd: 'ticket_message', message: { sender_type: 1, content: '换了耳机也一样' } },
+    { cmd: 'ticket_message', message: { sender_type: 2, content: '请把系统音量调大试试' } },
+  ]);
+  expect((await phone.call('/im/ticket_unread_count')).data.unread_count).toBe(1);
+
+  await control({ close: true });
+  const late = await phone.call('/im/ticket_chat_send', { ticket_id: ticket.id, message_type: 1, content: '在吗' });
+  expect(late.error).toContain('已完结');
+  await Promise.all([submit(), submit(), submit()]);
+  expect((await submit()).error).toContain('最多提交3个工单');
+});
