@@ -1,7 +1,9 @@
-// Writes assets/. `node tools/artwork/make.mjs images/nav asset` writes only what begins so.
+// Writes assets/ and the list of emoji. Only needed to change a picture; first run `npm install` in this folder.
+// `node tools/artwork/make.mjs images/nav asset` writes only what begins so.
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { animations } from './animations.mjs';
+import { emojiPictures, emojiSource } from './emoji.mjs';
 import { icons } from './icons.mjs';
 import { pictures } from './pictures.mjs';
 import { closeStudio } from './studio.mjs';
@@ -10,7 +12,13 @@ const assets = join(import.meta.dirname, '../../assets');
 const wanted = process.argv.slice(2);
 let count = 0;
 try {
-  for (const [path, draw] of Object.entries({ ...icons, ...animations, ...pictures })) {
+  for (const [path, draw] of Object.entries({
+    ...icons,
+    ...animations,
+    ...pictures,
+    ...emojiPictures,
+    ...emojiSource,
+  })) {
     if (wanted.length && !wanted.some((start) => path.startsWith(start))) continue;
     await mkdir(dirname(join(assets, path)), { recursive: true });
     await writeFile(join(assets, path), await draw());

@@ -1,41 +1,113 @@
-// Pictures made of painted ones (painted/, drawn for this client) and of drawings.
-import { join } from 'node:path';
+// Pictures made of painted ones (painted/, drawn for this client), emoji and drawings.
+import { agentLevels, sharePoster, walletGuide } from './boards.mjs';
 import { appIcon, boatIn, brand, mark, tabs } from './drawings.mjs';
-import { embed, shoot, smallPng, webp } from './studio.mjs';
-
-const painted = (name) => embed(join(import.meta.dirname, 'painted', `${name}.webp`));
-const cover = 'position:absolute;inset:0;width:100%;height:100%;object-fit:cover';
-const shade = (background) => `<div style="position:absolute;inset:0;background:${background}"></div>`;
+import { emoji, emojiFile, gif, jpeg, painted, paintedFile, shoot, smallPng, webp } from './studio.mjs';
 
 const tab = (inner, color) => async () => {
   const svg = `<svg viewBox="0 0 24 24" color="${color}" fill="none" stroke="currentColor" stroke-width="1.7" stroke-linecap="round" stroke-linejoin="round">${inner}</svg>`;
-  return smallPng(await shoot(svg, { width: 22, height: 22 }), 100);
+  return smallPng(await shoot(svg, { width: 22, height: 22 }));
 };
 
 async function splash() {
   const light = 'linear-gradient(rgb(255 246 241 / 0) 58%, rgb(255 246 241 / .66) 80%, rgb(255 247 243 / .92))';
-  const html = `<img src="${await painted('cloud_sail')}" style="${cover};filter:saturate(1.2) contrast(1.08) brightness(1.03)">${shade(light)}`;
-  return smallPng(await shoot(html, { width: 360, height: 780, scale: 2 }), 100);
+  const html = `<img class="ground" src="${await painted('cloud_sail')}" style="filter:saturate(1.2) contrast(1.08) brightness(1.03)">
+    <div class="ground" style="background:${light}"></div>`;
+  return smallPng(await shoot(html, { width: 360, height: 780, scale: 2 }));
 }
 
-/** Ground of a membership card: metal at the right, dark at the left, where white words stand. */
+/** Ground of a membership card: metal, darkened where white words stand. */
 const card = (name, tint) => async () => {
   const deep = `linear-gradient(100deg, ${tint} 35%, rgb(from ${tint} r g b / .55) 68%, rgb(from ${tint} r g b / .35))`;
-  const html = `<img src="${await painted(name)}" style="${cover}">
-    <div style="position:absolute;inset:0;mix-blend-mode:multiply;background:${deep}"></div>
+  const html = `<img class="ground" src="${await painted(name)}">
+    <div class="ground" style="mix-blend-mode:multiply;background:${deep}"></div>
     <svg viewBox="0 0 36 36" style="position:absolute;right:18px;bottom:-30px;width:160px;opacity:.16">${boatIn('#fff', 'rgb(255 255 255 / .6)', '#fff')}</svg>`;
   return webp(await shoot(html, { width: 369, height: 200 }));
 };
 
+/** A coin over a red label: floats at the edge of the home page. */
+async function agentButton() {
+  const html = `<img src="${await emoji('🪙')}" style="position:absolute;left:13px;top:0;width:25px">
+    <div style="position:absolute;inset:auto 0 0;height:16px;border-radius:8px;background:linear-gradient(#F4574F,#CB2A2C);border:1px solid #FFE3B0;color:#fff;font-size:9.5px;font-weight:600;line-height:13.5px;text-align:center">代理计划</div>`;
+  return webp(await shoot(html, { width: 51, height: 36, scale: 4 }), 90);
+}
+
+/** A face in a ring that sends out waves. */
+async function toLive() {
+  const face = await painted('avatars/8');
+  const count = 16;
+  const frames = [];
+  for (let at = 0; at < count; at++) {
+    const wave = (share) => {
+      const t = (at / count + share) % 1;
+      return t > 0.75 ? '' : `<circle cx="32" cy="29" r="${22 + 8 * t}" stroke-width="${2.2 - 1.6 * t}"/>`;
+    };
+    const bar = (x, share) => {
+      const high = 3 + 2.4 * Math.sin(2 * Math.PI * (at / count + share));
+      return `<path d="M${x} ${54 - high / 2}v${high}"/>`;
+    };
+    const html = `<svg viewBox="0 0 64 64"><defs><clipPath id="c"><circle cx="32" cy="29" r="19.5"/></clipPath></defs>
+      <g fill="none" stroke="#9160E0">${wave(0)}${wave(0.5)}</g>
+      <circle cx="32" cy="29" r="21.5" fill="#9160E0"/><image href="${face}" x="12" y="9" width="40" height="40" clip-path="url(#c)"/>
+      <rect x="8" y="46" width="48" height="16" rx="8" fill="#9160E0" stroke="#fff" stroke-width="1.4"/>
+      <g stroke="#fff" stroke-width="1.7" stroke-linecap="round">${bar(15, 0)}${bar(18.5, 0.3)}${bar(22, 0.6)}</g>
+      <text x="25.4" y="57.5" fill="#fff" font-size="9" font-weight="600">看直播</text></svg>`;
+    frames.push(await shoot(html, { width: 64, height: 64, scale: 2.5 }));
+  }
+  return gif(frames, 90);
+}
+
+async function bindPhone() {
+  const html = `<img src="${await emoji('📱')}" style="position:absolute;left:8px;top:0;width:88px;filter:saturate(1.1) brightness(1.08)">
+    <img src="${await emoji('🔒')}" style="position:absolute;right:2px;bottom:0;width:44px">`;
+  return smallPng(await shoot(html, { width: 104, height: 92 }));
+}
+
+const rank = (light, deep) => () =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24"><defs><linearGradient id="a" x1="0" y1="0" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${deep}"/></linearGradient></defs><path d="M3.85 8.62a4 4 0 0 1 4.78-4.77 4 4 0 0 1 6.74 0 4 4 0 0 1 4.78 4.78 4 4 0 0 1 0 6.74 4 4 0 0 1-4.77 4.78 4 4 0 0 1-6.75 0 4 4 0 0 1-4.78-4.77 4 4 0 0 1 0-6.76" fill="url(#a)" stroke="${deep}" stroke-width="1.2"/></svg>\n`;
+
+/** The boat of the empty and the failed view, in greys that suit both themes. */
+const sea = (boat, water) => () =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 132 76"><defs><clipPath id="a"><path d="${water}V-20H4z"/></clipPath></defs><g clip-path="url(#a)">${boat}</g><path d="${water}" fill="none" stroke="#8A908F" stroke-opacity=".45" stroke-width="2" stroke-linecap="round"/></svg>\n`;
+const greyBoat = (hull) => boatIn('rgb(138 144 143 / .42)', 'rgb(138 144 143 / .2)', hull);
+
 export const pictures = {
   'images/icon.svg': () => appIcon,
   'images/splash/bg.png': splash,
-  'images/splash/logo.png': async () => smallPng(await shoot(mark, { width: 48, height: 48, scale: 4 }), 100),
+  'images/splash/logo.png': async () => smallPng(await shoot(mark, { width: 48, height: 48, scale: 4 })),
+  'images/login/day.webp': () => webp(paintedFile('sail_day')),
+  'images/login/night.webp': () => webp(paintedFile('sail_night')),
+  'images/nav/ai_girl.png': () => smallPng(paintedFile('girl'), { size: 224 }),
+  'images/btn_agent.webp': agentButton,
+  'images/my/frxggg.gif': toLive,
+  'images/user/banner.jpg': () => jpeg(paintedFile('peaks'), 80),
+  'images/game/gamebg.webp': async () => {
+    const html = `<img class="ground" src="${await painted('gamepad')}" style="filter:saturate(.68) hue-rotate(-12deg) brightness(.96)">`;
+    return webp(await shoot(html, { width: 393, height: 464, scale: 2 }));
+  },
   'images/vipplan/30.webp': card('bronze', '#9A5230'),
   'images/vipplan/90.webp': card('silver', '#6B7A90'),
   'images/vipplan/365.webp': card('gold', '#A86A14'),
   'images/vipplan/999.webp': card('night', '#3A4680'),
+  'images/agent/agent.webp': agentLevels,
+  'images/publicity/sharecover.webp': sharePoster,
+  'images/nxpaystudy.webp': walletGuide,
+  'images/common/coins.png': () => smallPng(emojiFile('🪙'), { size: 168 }),
+  'images/common/bindphone.png': bindPhone,
+  'images/common/empty.svg': sea(
+    `<g transform="translate(24 -4) scale(2.333)">${greyBoat('#8A908F')}</g>`,
+    'M4 59h124',
+  ),
+  'images/common/error.svg': sea(
+    `<g transform="rotate(-16 66 56) translate(24 -4) scale(2.333)">${greyBoat(brand)}</g>`,
+    'M4 59q10.3-12 20.6 0t20.7 0 20.7 0 20.7 0 20.7 0 20.6 0',
+  ),
+  'images/rank/1.svg': rank('#FFCF4A', '#E29A00'),
+  'images/rank/2.svg': rank('#C3CCD8', '#8593A6'),
+  'images/rank/3.svg': rank('#E3A06E', '#B4683A'),
 };
+for (let index = 0; index < 12; index++) {
+  pictures[`images/avatar/${index}.jpg`] = () => jpeg(paintedFile(`avatars/${index}`), 84);
+}
 for (const [name, { off, on }] of Object.entries(tabs)) {
   const path = `images/nav/tab_ic_${name}`;
   pictures[`${path}.png`] = tab(off, '#757575');

@@ -1,4 +1,7 @@
 // Turns pages of HTML and SVG into pictures.
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { chromium } from 'playwright';
 import sharp from 'sharp';
 
@@ -8,10 +11,13 @@ let browser;
 export async function shoot(html, { width, height, scale = 3 }) {
   browser ??= await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' });
   const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: scale });
-  await page.setContent(
-    `<!doctype html><meta charset="utf-8"><style>*{box-sizing:border-box;margin:0}body{width:${width}px;height:${height}px;overflow:hidden;font-family:"Noto Sans CJK SC",sans-serif}body>svg{display:block;width:100%;height:100%}</style><body>${html}`,
-  );
-  await page.evaluate(() => document.fonts.ready);
+  await page.setContent(`<!doctype html><meta charset="utf-8"><style>
+    * { box-sizing: border-box; margin: 0 }
+    body { position: relative; width: ${width}px; height: ${height}px; overflow: hidden; font-family: "Noto Sans CJK SC", sans-serif }
+    body > svg:only-child { display: block; width: 100%; height: 100% }
+    .ground { position: absolute; inset: 0; width: 100%; height: 100%; object-fit: cover }
+  </style><body>${html}`);
+  await page.evaluate(() => Promise.all([...document.images].map((image) => image.decode())));
   const png = await page.screenshot({ omitBackground: true });
   await page.close();
   return png;
@@ -20,12 +26,23 @@ export async function shoot(html, { width, height, scale = 3 }) {
 export const closeStudio = () => browser?.close();
 
 /** PNG of few colours: half to a quarter of the size, no visible difference on drawn pictures. */
-export const smallPng = (picture, quality = 90) =>
-  sharp(picture).png({ palette: true, quality, effort: 10, compressionLevel: 9 }).toBuffer();
+export const smallPng = (picture, { size = null, quality = 100 } = {}) =>
+  sharp(picture).resize(size).png({ palette: true, quality, effort: 10 }).toBuffer();
 export const webp = (picture, quality = 82) =>
   sharp(picture).webp({ quality, effort: 6, smartSubsample: true }).toBuffer();
 export const jpeg = (picture, quality = 82) => sharp(picture).jpeg({ quality, mozjpeg: true }).toBuffer();
+export const gif = (pictures, delay) =>
+  sharp(pictures, { join: { animated: true } })
+    .gif({ loop: 0, delay: pictures.map(() => delay), effort: 10 })
+    .toBuffer();
 
-/** An own picture as an address that a page can show. */
-export const embed = async (file, format = 'png') =>
-  `data:image/${format};base64,${(await sharp(file).toFormat(format, { quality: 95 }).toBuffer()).toString('base64')}`;
+export const paintedFile = (name) => join(import.meta.dirname, 'painted', `${name}.webp`);
+const address = async (file) => `data:image/webp;base64,${(await readFile(file)).toString('base64')}`;
+
+/** Pictures as addresses that a page can show: one of painted/, an emoji. */
+export const painted = (name) => address(paintedFile(name));
+export const emojiFile = (sign) => {
+  const points = [...sign].map((one) => one.codePointAt(0).toString(16)).join('-');
+  return fileURLToPath(import.meta.resolve(`@lobehub/fluent-emoji-3d/assets/${points}.webp`));
+};
+export const emoji = (sign) => address(emojiFile(sign));

@@ -1,0 +1,45 @@
+// The emoji of texts and inputs. Their place in this list is their code: texts hold "[1]" for the first.
+// Stored texts rely on it, so only ever add at the end.
+import { emojiFile, smallPng } from './studio.mjs';
+
+const list = `
+😊 微笑 😂 笑哭 😀 开心 😄 大笑 😁 呲牙 😆 乐了 🤣 笑翻 😉 眨眼 🙂 浅笑 🙃 倒立
+😇 天使 🥰 喜欢 😍 花痴 🤩 崇拜 😘 飞吻 😚 亲亲 😋 好吃 😛 吐舌 😜 调皮 🤪 搞怪
+😝 鬼脸 🤑 发财 🤗 抱抱 🤭 偷笑 😭 大哭 🥺 可怜 🤫 嘘 🤔 思考 🤐 闭嘴 🤨 怀疑
+😐 无语 😏 坏笑 😒 不屑 🙄 白眼 😬 尴尬 😌 安心 😔 失落 😪 犯困 😴 睡觉 😷 口罩
+🤒 发烧 🤕 受伤 🤢 恶心 🤧 感冒 🥵 好热 🥶 好冷 😵 晕 🤯 震撼 🤠 牛仔 🥳 派对
+😎 酷 😳 脸红 🤓 学霸 😕 困惑 😮 惊讶 😱 惊恐 😨 害怕 😢 流泪 😤 哼 😡 愤怒
+🥱 哈欠 👍 赞 👎 踩 👏 鼓掌 🙏 拜托 💪 加油 ❤️ 爱心 💔 心碎 👌 好的 ✌️ 胜利
+🤝 握手 👋 再见 👊 碰拳 🤞 好运 🫶 比心 👀 围观 💋 红唇 💯 满分 🔥 火 ✨ 闪亮
+⭐ 星星 🌙 月亮 ☀️ 太阳 🌈 彩虹 ☁️ 云 ⚡ 闪电 ❄️ 雪花 🐶 小狗 🐱 小猫 🐰 兔子
+🐼 熊猫 🐯 老虎 🐷 小猪 🐵 猴子 🐣 小鸡 🐬 海豚 🌸 樱花 🌻 向日葵 🍀 四叶草 🍉 西瓜
+🍓 草莓 🍊 橘子 🍜 面条 🍻 干杯 🍰 蛋糕 🧋 奶茶 🎁 礼物 🌹 玫瑰 🎉 庆祝 🏆 奖杯
+⛵ 帆船 🚀 火箭 🧧 红包`;
+const words = list.trim().split(/\s+/);
+const emoji = Array.from({ length: words.length / 2 }, (_, at) => ({ sign: words[2 * at], name: words[2 * at + 1] }));
+
+const picture = (sign) => smallPng(emojiFile(sign), { size: 96, quality: 90 });
+
+const source = () => `// Written by tools/artwork/make.mjs from the list in tools/artwork/emoji.mjs.
+
+export interface Emoji {
+  /** What texts hold in its place. */
+  code: string;
+  file: string;
+  name: string;
+}
+
+const names =
+  '${emoji.map(({ name }) => name).join(' ')}';
+
+export const emojiList: readonly Emoji[] = names.split(' ').map((name, at) => ({
+  code: \`[\${at + 1}]\`,
+  file: \`images/emoji/\${at + 1}.png\`,
+  name,
+}));
+`;
+
+export const emojiPictures = Object.fromEntries(
+  emoji.map(({ sign }, at) => [`images/emoji/${at + 1}.png`, () => picture(sign)]),
+);
+export const emojiSource = { '../src/shared/emoji/emoji_list.ts': source };
