@@ -5,3 +5,4 @@ export type * from './types';
 export { categories } from './videos/categories';
 export { longVideos } from './videos/long';
 export { shortVideos } from './videos/short';
+export { viewers } from './viewers';

@@ -3,7 +3,7 @@
 export interface Creator {
   id: number;
   name: string;
-  /** The picture behind `data/avatar/<md5 of id>`: a file of service/media without its ending. */
+  /** The picture behind `data/avatar/<md5 of id>`: a file of service/media without its ending, or empty. */
   avatar: string;
   signature: string;
   vipLevel: number;
@@ -40,8 +40,15 @@ export interface Video {
   played: number;
   likeCount: number;
   favoritesCount: number;
-  commentCount: number;
   buyCount: number;
+  comments: Comment[];
+}
+
+/** Lists of them are oldest first. */
+export interface Comment {
+  authorId: number;
+  content: string;
+  age: number;
 }
 
 export interface Category {

@@ -1,6 +1,7 @@
 import { type CreatorKey, creatorId } from '../creators';
 import { imageOf } from '../pictures';
 import { counter, fingerprint, fraction } from '../seeded';
+import { commentsOn } from '../talk/comments';
 import type { Video } from '../types';
 
 export interface VideoRow {
@@ -42,7 +43,7 @@ export function makeVideo(row: VideoRow, id: number, index: number, kind: { long
     played,
     likeCount: share('like', 0.02, 0.11),
     favoritesCount: share('favourite', 0.004, 0.03),
-    commentCount: 0,
     buyCount: sale[0] ? share('buy', 0.001, 0.006) : 0,
+    comments: commentsOn(cover, { tags: row.tags, age }),
   };
 }

@@ -1,0 +1,109 @@
+// Turns pictures of service/media into short looping clips: the view drifts, near things move more than far ones,
+// and snow, dust, steam or light moves over them. Only for people who add sample videos; the service needs the results.
+//
+//   node tools/media/living_pictures.mjs            every clip that is missing
+//   node tools/media/living_pictures.mjs whale      only this one, drawn anew
+//
+// Needs ffmpeg and Chromium on the PATH (CHROMIUM=program takes another browser).
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { chromium } from 'playwright';
+import { list } from './living_list.mjs';
+
+const here = dirname(fileURLToPath(import.meta.url));
+const media = join(here, '../../service/media');
+const FPS = 30;
+const SECONDS = 12;
+
+/** Runs in the page: draws one frame after the other and posts its pixels. */
+async function film({ shader, width, height, frames, look }) {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height });
+  const gl = canvas.getContext('webgl2', { preserveDrawingBuffer: true });
+  const program = gl.createProgram();
+  const corners =
+    '#version 300 es\nvoid main(){vec2 v=vec2((gl_VertexID<<1)&2,gl_VertexID&2);gl_Position=vec4(v*2.-1.,0,1);}';
+  for (const [type, text] of [
+    [gl.VERTEX_SHADER, corners],
+    [gl.FRAGMENT_SHADER, shader],
+  ]) {
+    const part = gl.createShader(type);
+    gl.shaderSource(part, text);
+    gl.compileShader(part);
+    if (!gl.getShaderParameter(part, gl.COMPILE_STATUS)) throw new Error(gl.getShaderInfoLog(part));
+    gl.attachShader(program, part);
+  }
+  gl.linkProgram(program);
+  gl.useProgram(program);
+  const picture = await createImageBitmap(await (await fetch('/picture')).blob(), { imageOrientation: 'flipY' });
+  gl.bindTexture(gl.TEXTURE_2D, gl.createTexture());
+  gl.texImage2D(gl.TEXTURE_2D, 0, gl.SRGB8_ALPHA8, gl.RGBA, gl.UNSIGNED_BYTE, picture);
+  gl.generateMipmap(gl.TEXTURE_2D);
+  gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.LINEAR_MIPMAP_LINEAR);
+  gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.MIRRORED_REPEAT);
+  gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.MIRRORED_REPEAT);
+  const uniform = (name) => gl.getUniformLocation(program, name);
+  gl.uniform2f(uniform('size'), width, height);
+  for (const [name, value] of Object.entries(look)) {
+    if (Array.isArray(value)) gl[`uniform${value.length}f`](uniform(name), ...value);
+    else gl.uniform1f(uniform(name), value);
+  }
+  const pixels = new Uint8Array(width * height * 4);
+  for (let frame = 0; frame < frames; frame++) {
+    gl.uniform1f(uniform('phase'), frame / frames);
+    gl.drawArrays(gl.TRIANGLES, 0, 3);
+    gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+    await fetch('/frame', { method: 'POST', body: pixels });
+  }
+}
+
+async function draw(page, origin, current, { name, picture, sound, crf = 27, ...look }) {
+  const tall = picture.startsWith('tall/');
+  const [width, height] = tall ? [360, 640] : [640, 360];
+  const target = join(media, 'clips', `${name}.mp4`);
+  const raw = ['-f', 'rawvideo', '-pix_fmt', 'rgba', '-s', `${width}x${height}`, '-r', FPS, '-i', '-'];
+  const heard = ['-stream_loop', -1, '-i', join(media, 'clips', `${sound}.mp4`), '-map', '0:v', '-map', '1:a'];
+  const keys = `keyint=${FPS * 2}:min-keyint=${FPS * 2}:scenecut=0:open-gop=0:aq-mode=3`;
+  const video = ['-vf', 'vflip', '-c:v', 'libx264', '-preset', 'slow', '-profile:v', 'main', '-pix_fmt', 'yuv420p'];
+  const fades = `afade=in:d=0.8,afade=out:st=${SECONDS - 1}:d=1`;
+  const audio = ['-af', fades, '-c:a', 'aac', '-b:a', '48k', '-ac', 1, '-ar', 44100, '-t', SECONDS];
+  const output = [...video, '-crf', crf, '-x264-params', keys, ...audio, '-movflags', '+faststart', target];
+  const encoder = spawn('ffmpeg', ['-v', 'error', '-y', ...raw, ...heard, ...output].map(String), {
+    stdio: ['pipe', 'inherit', 'inherit'],
+  });
+  current.picture = join(media, `${picture}.webp`);
+  current.encoder = encoder;
+  await page.goto(origin);
+  const shader = readFileSync(join(here, 'living.glsl'), 'utf8');
+  await page.evaluate(film, { shader, width, height, frames: FPS * SECONDS, look });
+  encoder.stdin.end();
+  const [code] = await once(encoder, 'close');
+  if (code) throw new Error(`ffmpeg ended with ${code}`);
+}
+
+const wanted = process.argv.slice(2);
+const current = {};
+const server = createServer(async (request, response) => {
+  if (request.method === 'POST') {
+    for await (const part of request) if (!current.encoder.stdin.write(part)) await once(current.encoder.stdin, 'drain');
+    response.end();
+  } else if (request.url === '/picture') response.end(readFileSync(current.picture));
+  else response.writeHead(200, { 'content-type': 'text/html' }).end('<title>film</title>');
+});
+await new Promise((done) => server.listen(0, '127.0.0.1', done));
+const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' });
+try {
+  const page = await browser.newPage();
+  for (const clip of list) {
+    const missing = !existsSync(join(media, 'clips', `${clip.name}.mp4`));
+    if (wanted.length ? !wanted.includes(clip.name) : !missing) continue;
+    await draw(page, `http://127.0.0.1:${server.address().port}/`, current, clip);
+    console.log(clip.name);
+  }
+} finally {
+  await browser.close();
+  server.close();
+}
