@@ -68,7 +68,7 @@ it('keeps one ledger behind top-up, purchase, histories and withdrawal', async (
   const found = (await phone.call('/video/search', { keyword: '', sort: 'default', long: true })).data.list;
   const film = found.find((each: { price: number }) => each.price > before.balance / 2 && each.price <= before.balance);
   const dear = found.find(
-    (each: { price: number }) => each.price > before.balance - film.price && each.hash !== film.hash,
+    (each: { price: number; hash: string }) => each.price > before.balance - film.price && each.hash !== film.hash,
   );
 
   expect((await phone.call('/video/buy', { hash: film.hash })).code).toBe(1);

@@ -1,7 +1,10 @@
-import { creators, longVideos, shortVideos } from '../content';
+import type * as Seeds from '../content';
+import { creators, longVideos, shortVideos, viewers } from '../content';
 import { Account } from './account';
+import type { Comments } from './comments';
 import { EntryType } from './ledger';
 import { MessageType } from './messages';
+import { seedCompanions } from './seed_companions';
 import type { World } from './world';
 
 const MINUTE = 60_000;
@@ -10,41 +13,53 @@ const YEAR = 365 * 24 * 60 * MINUTE;
 /** Fills a new world. Times count back from now, so that today is always today. */
 export function seedWorld(world: World): void {
   const now = Date.now();
-  for (const seed of creators) {
-    const person = new Account(seed.id, seed.name, now - seed.age * MINUTE, world.nextId);
-    person.signature = seed.signature;
-    person.province = seed.province;
-    person.vip_level = seed.vipLevel;
-    person.vip_time = seed.vipLevel > 0 ? now + YEAR : 0;
-    person.earlier.fans = seed.fans;
-    person.earlier.follows = seed.follows;
-    world.admit(person);
-  }
-  for (const seed of [...longVideos, ...shortVideos]) {
-    const author = world.person(seed.creatorId);
-    const add_time = now - seed.age * MINUTE;
-    author.lastWork = Math.max(author.lastWork, add_time);
-    world.videos.add({
-      id: seed.id,
-      hash: seed.hash,
-      title: seed.title,
-      image: seed.image,
-      duration: seed.duration,
-      author,
-      tags: seed.tags,
-      category: seed.category,
-      add_time,
-      price: seed.price,
-      preview_time: seed.previewTime,
-      check: 1,
-      played: seed.played,
-      likes: seed.likeCount,
-      favorites: seed.favoritesCount,
-      buy_count: seed.buyCount,
-      all_paid: seed.buyCount * seed.price,
-    });
-  }
+  for (const person of [...creators, ...viewers]) world.admit(makePerson(world, person, now));
+  for (const video of [...longVideos, ...shortVideos]) addVideo(world, video, now);
+  seedCompanions(world.companions, now);
   seedLogins(world, now);
+}
+
+function makePerson(world: World, seed: Seeds.Creator, now: number): Account {
+  const person = new Account(seed.id, seed.name, now - seed.age * MINUTE, world.nextId);
+  person.signature = seed.signature;
+  person.province = seed.province;
+  person.vip_level = seed.vipLevel;
+  person.vip_time = seed.vipLevel > 0 ? now + YEAR : 0;
+  person.earlier.fans = seed.fans;
+  person.earlier.follows = seed.follows;
+  return person;
+}
+
+function addVideo(world: World, seed: Seeds.Video, now: number): void {
+  const author = world.person(seed.creatorId);
+  const add_time = now - seed.age * MINUTE;
+  author.lastWork = Math.max(author.lastWork, add_time);
+  const video = world.videos.add({
+    id: seed.id,
+    hash: seed.hash,
+    title: seed.title,
+    image: seed.image,
+    duration: seed.duration,
+    author,
+    tags: seed.tags,
+    category: seed.category,
+    add_time,
+    price: seed.price,
+    preview_time: seed.previewTime,
+    check: 1,
+    played: seed.played,
+    likes: seed.likeCount,
+    favorites: seed.favoritesCount,
+    buy_count: seed.buyCount,
+    all_paid: seed.buyCount * seed.price,
+  });
+  addComments(world, video.comments, seed.comments, now);
+}
+
+function addComments(world: World, comments: Comments, seeds: Seeds.Comment[], now: number): void {
+  for (const { authorId, content, age } of seeds) {
+    comments.add(world.nextId(), world.person(authorId), content, { add_time: now - age * MINUTE });
+  }
 }
 
 /** People whom anyone may sign in as, each with something to see. */
