@@ -1,5 +1,5 @@
 import { isRecord } from './wire/body';
-import type { Account } from './world/account';
+import type { Account } from './world/people/account';
 import type { World } from './world/world';
 
 /** What the client says about itself with every request. */

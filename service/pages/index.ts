@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 import { Refusal } from '../call';
 import { mediaDirectory } from '../delivery/media_files';
 import { header, isRecord, readBody } from '../wire/body';
-import { GAMES } from '../world/games';
+import { GAMES } from '../world/works/games';
 import type { World } from '../world/world';
 import { liveRooms, say } from './live_rooms';
 

@@ -1,5 +1,5 @@
 import { Refusal } from '../call';
-import type { Account } from '../world/account';
+import type { Account } from '../world/people/account';
 import type { World } from '../world/world';
 
 interface Line {

@@ -1,5 +1,6 @@
 import { type Call, type Handlers, Refusal, Whole } from '../call';
 import { Code } from '../codes';
+import { pageBelow, pageNumber } from '../world/paging';
 import {
   CHAT_PLANS,
   type ChatMessage,
@@ -8,8 +9,7 @@ import {
   PROFILE_KEYS,
   type Profile,
   requireAdult,
-} from '../world/companions';
-import { pageBelow, pageNumber } from '../world/paging';
+} from '../world/works/companions';
 import { mark } from './records';
 
 const PAGE = 12;

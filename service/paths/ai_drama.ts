@@ -1,9 +1,9 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
-import { checkedComment } from '../world/comments';
-import { type Drama, type Episode, PayMode } from '../world/drama';
-import type { Marks } from '../world/marks';
 import { pageNumber } from '../world/paging';
+import type { Marks } from '../world/people/marks';
+import { checkedComment } from '../world/works/comments';
+import { type Drama, type Episode, PayMode } from '../world/works/dramas';
 import { mark, personRecord } from './records';
 
 const PAGE = 18;

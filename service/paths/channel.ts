@@ -1,7 +1,7 @@
 import type { Call, Handlers } from '../call';
 import { categories } from '../content';
-import type { Module } from '../world/channels';
 import { pageAt, pageNumber } from '../world/paging';
+import type { Module } from '../world/works/channels';
 import { videoRecord } from './records';
 
 const PAGE = 20;

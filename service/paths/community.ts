@@ -1,13 +1,13 @@
 import { type Call, type Handlers, Refusal, Whole } from '../call';
 import { Code } from '../codes';
 import { isRecord } from '../wire/body';
-import { BOARDS, Board } from '../world/boards';
-import { checkedComment } from '../world/comments';
-import { EntryType } from '../world/ledger';
-import { MessageType } from '../world/messages';
+import { EntryType } from '../world/money/ledger';
+import { AUTHOR_SHARE } from '../world/money/sales';
 import { pageAt, pageBelow } from '../world/paging';
-import type { Post, PostMedia } from '../world/post';
-import { AUTHOR_SHARE } from '../world/sales';
+import { MessageType } from '../world/people/messages';
+import { BOARDS, Board } from '../world/works/boards';
+import { checkedComment } from '../world/works/comments';
+import type { Post, PostMedia } from '../world/works/posts';
 import { mayRead, postRecord } from './records';
 
 const PAGE = 15;

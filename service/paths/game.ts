@@ -1,7 +1,7 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
-import { GAMES, gameAddress, lobby, moveFromGame, moveToGame, PLATFORMS, platformOf } from '../world/games';
-import { EntryType } from '../world/ledger';
+import { EntryType } from '../world/money/ledger';
+import { GAMES, gameAddress, lobby, moveFromGame, moveToGame, PLATFORMS, platformOf } from '../world/works/games';
 
 const platforms = Object.freeze({ list: PLATFORMS });
 const yuan = (fen: number) => (fen / 100).toFixed(2);

@@ -1,6 +1,6 @@
 import type { Call, Handlers } from '../call';
 import { Whole } from '../call';
-import { EntryType } from '../world/ledger';
+import { EntryType } from '../world/money/ledger';
 import { pageBelow } from '../world/paging';
 
 const PAGE = 20;

@@ -1,6 +1,6 @@
 import type { Call, Handlers } from '../call';
-import type { Message } from '../world/messages';
 import { pageBelow } from '../world/paging';
+import type { Message } from '../world/people/messages';
 import { personRecord, postRecord, videoRecord } from './records';
 
 const PAGE = 20;

@@ -1,8 +1,8 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
-import { orderRecord } from '../world/orders';
+import { orderRecord } from '../world/money/orders';
+import { PAYMENT_CHANNELS, PRICE_PLANS } from '../world/money/plans';
 import { pageBelow } from '../world/paging';
-import { PAYMENT_CHANNELS, PRICE_PLANS } from '../world/plans';
 
 const PAGE = 20;
 

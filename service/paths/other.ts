@@ -1,8 +1,8 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
 import { pictureOf } from '../content';
-import { adsFor, feedAds, NOTICES, preRolls } from '../world/notices';
-import { isShort } from '../world/video';
+import { adsFor, feedAds, NOTICES, preRolls } from '../world/seeds/notices';
+import { isShort } from '../world/works/video';
 
 /** Nothing opens by itself in a quiet world, which suits tests. */
 function ads({ address, world }: Call) {

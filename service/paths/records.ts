@@ -1,6 +1,6 @@
-import type { Account, Review } from '../world/account';
-import type { Post } from '../world/post';
-import { isPublished, isShort, priceFor, type Video } from '../world/video';
+import type { Account, Review } from '../world/people/account';
+import type { Post } from '../world/works/posts';
+import { isPublished, isShort, priceFor, type Video } from '../world/works/video';
 import type { World } from '../world/world';
 
 /** Viewer marks travel as numbers: clients read `true` as no. */

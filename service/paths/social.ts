@@ -1,9 +1,9 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
-import { checkedComment } from '../world/comments';
-import type { Marks } from '../world/marks';
-import { MessageType } from '../world/messages';
 import { pageBelow } from '../world/paging';
+import type { Marks } from '../world/people/marks';
+import { MessageType } from '../world/people/messages';
+import { checkedComment } from '../world/works/comments';
 import { personRecord, videoRecord } from './records';
 
 const PAGE = 20;

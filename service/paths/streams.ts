@@ -3,8 +3,8 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { Params } from '../call';
 import { header, isRecord, readBody } from '../wire/body';
 import { deviceOf } from '../wire/exchange';
-import { replyTo } from '../world/companion_replies';
-import type { TicketMessage } from '../world/tickets';
+import type { TicketMessage } from '../world/people/tickets';
+import { replyTo } from '../world/works/companion_replies';
 import type { World } from '../world/world';
 
 export type Stream = (request: IncomingMessage, response: ServerResponse, world: World) => Promise<void>;

@@ -1,9 +1,9 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
 import { isRecord } from '../wire/body';
-import { orderRecord } from '../world/orders';
+import { orderRecord } from '../world/money/orders';
 import { pageBelow } from '../world/paging';
-import { TICKET_CATEGORIES, type Ticket } from '../world/tickets';
+import { TICKET_CATEGORIES, type Ticket } from '../world/people/tickets';
 
 const PAGE = 20;
 

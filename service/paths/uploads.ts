@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
 import { header, readBody } from '../wire/body';
-import type { Account } from '../world/account';
+import type { Account } from '../world/people/account';
 
 export type Upload = (call: Call, request: IncomingMessage) => Promise<object>;
 

@@ -1,8 +1,8 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
-import type { Account } from '../world/account';
 import { pageBelow } from '../world/paging';
-import { rebateOf } from '../world/referrals';
+import type { Account } from '../world/people/account';
+import { rebateOf } from '../world/people/referrals';
 import { ownRecord, personRecord } from './records';
 
 const PAGE = 20;

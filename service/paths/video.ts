@@ -1,7 +1,7 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
 import { pageAt, pageBelow } from '../world/paging';
-import { isPublished, isShort, SHORT, type Video } from '../world/video';
+import { isPublished, isShort, SHORT, type Video } from '../world/works/video';
 import { videoRecord, viewerRecord } from './records';
 
 const PAGE = 20;

@@ -1,5 +1,5 @@
 import { Params } from '../call';
-import { EntryType } from '../world/ledger';
+import { EntryType } from '../world/money/ledger';
 import type { World } from '../world/world';
 import { isRecord } from './body';
 

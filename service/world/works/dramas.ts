@@ -1,10 +1,10 @@
-import { Refusal } from '../call';
-import { Code } from '../codes';
-import type { Account } from './account';
+import { Refusal } from '../../call';
+import { Code } from '../../codes';
+import { EntryType } from '../money/ledger';
+import { AUTHOR_SHARE } from '../money/sales';
+import type { Account } from '../people/account';
+import { Marks } from '../people/marks';
 import { Comments } from './comments';
-import { EntryType } from './ledger';
-import { Marks } from './marks';
-import { AUTHOR_SHARE } from './sales';
 import { priceFor } from './video';
 
 /** How locked episodes are sold. */

@@ -1,5 +1,5 @@
+import { EntryType } from '../money/ledger';
 import type { Account } from './account';
-import { EntryType } from './ledger';
 
 /** Percent of a referred member's plan that the referrer earns, by agent level 0 to 5. */
 const REBATES = [40, 46, 52, 58, 64, 70];

@@ -1,8 +1,8 @@
 import { EventEmitter } from 'node:events';
-import { Refusal } from '../call';
-import { Code } from '../codes';
+import { Refusal } from '../../call';
+import { Code } from '../../codes';
+import type { Order } from '../money/orders';
 import type { Account } from './account';
-import type { Order } from './orders';
 
 export const TICKET_CATEGORIES = [
   { id: 1, name: '充值与支付' },

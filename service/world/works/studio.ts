@@ -1,6 +1,6 @@
 import { readFile, stat } from 'node:fs/promises';
-import { imageOf } from '../content';
-import type { Delivery } from '../delivery';
+import { imageOf } from '../../content';
+import type { Delivery } from '../../delivery';
 import type { Video } from './video';
 import type { Videos } from './videos';
 

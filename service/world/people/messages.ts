@@ -1,6 +1,6 @@
+import type { Post } from '../works/posts';
+import type { Video } from '../works/video';
 import type { Account } from './account';
-import type { Post } from './post';
-import type { Video } from './video';
 
 export const MessageType = {
   videoLiked: 1,

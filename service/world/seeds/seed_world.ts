@@ -1,11 +1,11 @@
-import type * as Seeds from '../content';
-import { creators, longVideos, shortVideos, viewers } from '../content';
-import { Account } from './account';
-import type { Comments } from './comments';
-import { EntryType } from './ledger';
-import { MessageType } from './messages';
+import type * as Seeds from '../../content';
+import { creators, longVideos, shortVideos, viewers } from '../../content';
+import { EntryType } from '../money/ledger';
+import { Account } from '../people/account';
+import { MessageType } from '../people/messages';
+import type { Comments } from '../works/comments';
+import type { World } from '../world';
 import { seedCompanions } from './seed_companions';
-import type { World } from './world';
 
 const MINUTE = 60_000;
 const YEAR = 365 * 24 * 60 * MINUTE;

@@ -1,4 +1,4 @@
-import { pictureOf } from '../content';
+import { pictureOf } from '../../content';
 
 const ad = (id: number, position: string, name: string, picture: string, jump_type: number, url = '') => ({
   id,

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { Refusal } from '../call';
-import { Code } from '../codes';
-import type { Account } from './account';
+import { Refusal } from '../../call';
+import { Code } from '../../codes';
+import type { Account } from '../people/account';
 import { Comments } from './comments';
 
 export type PostMedia = string | Record<string, unknown>;

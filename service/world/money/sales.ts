@@ -1,6 +1,6 @@
-import type { Account } from './account';
+import type { Account } from '../people/account';
+import { priceFor, type Video } from '../works/video';
 import { EntryType } from './ledger';
-import { priceFor, type Video } from './video';
 
 export interface Sale {
   id: number;

@@ -1,7 +1,7 @@
 import { randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
-import { Refusal } from '../call';
-import { Code } from '../codes';
-import { Ledger } from './ledger';
+import { Refusal } from '../../call';
+import { Code } from '../../codes';
+import { Ledger } from '../money/ledger';
 import { Marks } from './marks';
 
 const DAY = 86_400_000;

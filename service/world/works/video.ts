@@ -1,4 +1,4 @@
-import type { Account } from './account';
+import type { Account } from '../people/account';
 import type { Comments } from './comments';
 
 export const SHORT = -1;

@@ -1,7 +1,7 @@
-import { Refusal } from '../call';
-import { Code } from '../codes';
-import type { Account } from './account';
-import { pageBelow } from './paging';
+import { Refusal } from '../../call';
+import { Code } from '../../codes';
+import { pageBelow } from '../paging';
+import type { Account } from '../people/account';
 
 export interface Comment {
   id: number;

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import { Refusal } from '../call';
-import { Code } from '../codes';
-import type { Account } from './account';
-import { Marks } from './marks';
+import { Refusal } from '../../call';
+import { Code } from '../../codes';
+import type { Account } from '../people/account';
+import { Marks } from '../people/marks';
 
 export interface CompanionOption {
   id: number;

@@ -1,5 +1,5 @@
-import { pictureOf } from '../content';
-import type { CompanionOption, Companions } from './companions';
+import { pictureOf } from '../../content';
+import type { CompanionOption, Companions } from '../works/companions';
 
 const OPTIONS: [CompanionOption['type'], string[]][] = [
   ['gender', ['女', '男']],

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
-import { Refusal } from '../call';
-import { Code } from '../codes';
-import type { Account } from './account';
+import { Refusal } from '../../call';
+import { Code } from '../../codes';
+import type { Account } from '../people/account';
 import { accepts, PAYMENT_CHANNELS, PRICE_PLANS } from './plans';
 
 export interface Order {

@@ -1,6 +1,6 @@
-import { Refusal } from '../call';
-import { Code } from '../codes';
-import type { Account } from './account';
+import { Refusal } from '../../call';
+import { Code } from '../../codes';
+import type { Account } from '../people/account';
 
 const GIFTS: Record<string, { level: number; days: number }> = {
   YUNFAN2025: { level: 1, days: 7 },

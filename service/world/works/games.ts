@@ -1,8 +1,8 @@
-import { Refusal } from '../call';
-import { Code } from '../codes';
-import { pictureOf } from '../content';
-import type { Account } from './account';
-import { EntryType } from './ledger';
+import { Refusal } from '../../call';
+import { Code } from '../../codes';
+import { pictureOf } from '../../content';
+import { EntryType } from '../money/ledger';
+import type { Account } from '../people/account';
 
 export const PLATFORMS = [
   { name: '云帆小游戏', platform_code: 'YF' },
