@@ -1,10 +1,13 @@
 import { createRoot } from 'react-dom/client';
 import { installHost } from './platform/host';
 import { PageLink } from './platform/link/page_link';
+import { PhoneFrame } from './platform/page/frame/phone_frame';
+import { startPhone } from './platform/page/start_phone';
 import { installSettings } from './platform/settings';
 
 const start = JSON.parse(document.getElementById('start')?.textContent ?? '{}');
 installSettings(start.settings);
 installHost(new PageLink(`ws://${location.host}/_host/link`).host);
+const phone = startPhone(start);
 
-createRoot(document.getElementById('root')!).render(<div>云帆</div>);
+createRoot(document.getElementById('root')!).render(<PhoneFrame phone={phone}>云帆</PhoneFrame>);

@@ -1,0 +1,89 @@
+import { fileAddress } from '../contract/files';
+import type { Haptic, PickedFile } from '../contract/phone';
+import { host } from '../host';
+import { openCamera } from './camera';
+import { fitPicture } from './fit_picture';
+import { nativeComponents } from './native_components';
+import { createPhone, type Device, pickedPath, type SimulatedPhone } from './phone';
+
+const buzz: Record<Haptic, number> = { selection: 5, light: 10, medium: 20, heavy: 40 };
+
+/** The phone with everything that this browser can add to it. */
+export function createBrowserPhone(): SimulatedPhone {
+  const lock = new ScreenLock();
+  const device: Device = {
+    haptic: (kind) => void navigator.vibrate?.(buzz[kind]),
+    keepScreenOn: (on) => lock.keep(on),
+    copy: (text) => navigator.clipboard.writeText(text),
+    paste: () => navigator.clipboard.readText(),
+    store,
+    fit: fitPicture,
+    openCamera,
+    openOutside: async (url) => {
+      const opened = await host.system.openOutside(url).catch(() => false);
+      phone.notice.value = { url, opened };
+      return true;
+    },
+  };
+  const phone = createPhone({ device, components: nativeComponents, keyboardMotion: 250 });
+  joinLifecycle(phone, lock);
+  void rememberPermissions(phone);
+  return phone;
+}
+
+function joinLifecycle(phone: SimulatedPhone, lock: ScreenLock): void {
+  // A window that only lost the focus still shows its film.
+  document.addEventListener('visibilitychange', () => {
+    phone.moveTo(document.hidden ? 'paused' : 'resumed');
+    if (!document.hidden) lock.takeAgain();
+  });
+  window.addEventListener('pagehide', (event) => {
+    if (!event.persisted) phone.moveTo('detached');
+  });
+  if (document.hidden) phone.moveTo('paused');
+
+  const connect = () => {
+    phone.connectivity.value = navigator.onLine ? 'wifi' : 'none';
+  };
+  window.addEventListener('online', connect);
+  window.addEventListener('offline', connect);
+  connect();
+}
+
+/** Streams the file to the phone; it never lies in the page's memory as a whole. */
+async function store(file: File): Promise<PickedFile> {
+  const path = pickedPath(file.name);
+  const reply = await fetch(fileAddress(path), { method: 'PUT', body: file });
+  if (!reply.ok) throw new Error(`The file was not taken: ${reply.status}`);
+  return { path, name: file.name, type: file.type, size: file.size };
+}
+
+const permissionsKey = 'phone.permissions';
+
+/** As on a phone, an answer holds until the person changes it in the settings. */
+async function rememberPermissions(phone: SimulatedPhone): Promise<void> {
+  const kept = await host.preferences.get(permissionsKey).catch(() => null);
+  if (typeof kept === 'string') phone.permissions.value = { ...JSON.parse(kept), ...phone.permissions.value };
+  phone.permissions.subscribe(
+    () => void host.preferences.set(permissionsKey, JSON.stringify(phone.permissions.value)).catch(() => {}),
+  );
+}
+
+/** The browser takes its lock back whenever the page is hidden. */
+class ScreenLock {
+  private wanted = false;
+  private lock: Promise<WakeLockSentinel | undefined> | undefined;
+
+  keep(on: boolean): void {
+    this.wanted = on;
+    if (on) this.takeAgain();
+    else {
+      void this.lock?.then((lock) => lock?.release()).catch(() => {});
+      this.lock = undefined;
+    }
+  }
+
+  takeAgain(): void {
+    if (this.wanted) this.lock = navigator.wakeLock?.request('screen').catch(() => undefined);
+  }
+}

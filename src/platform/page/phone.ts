@@ -1,0 +1,326 @@
+import { ValueNotifier } from '@/core/state/notifier';
+import { PlatformFailure } from '../contract/failure';
+import type {
+  Connectivity,
+  Haptic,
+  LifecycleState,
+  MethodChannel,
+  Orientation,
+  PermissionAnswer,
+  PermissionName,
+  Phone,
+  PickedFile,
+  PictureWish,
+  RecordEntry,
+} from '../contract/phone';
+import { host } from '../host';
+import { Channel, type ClientCall, type NativeComponent } from './channel';
+import type { Question, QuestionKind, Questions } from './questions';
+
+/** What the machine under the phone can really do; without it the phone only keeps its record. */
+export interface Device {
+  haptic(kind: Haptic): void;
+  keepScreenOn(on: boolean): void;
+  copy(text: string): Promise<void>;
+  paste(): Promise<string>;
+  openOutside(url: string): Promise<boolean>;
+  store(file: File): Promise<PickedFile>;
+  /** The picture within the wished size, as JPEG. */
+  fit(file: File, wish: PictureWish): Promise<File>;
+  openCamera(element: HTMLVideoElement, standIn: () => Promise<File | null>): ReturnType<Phone['openCamera']>;
+}
+
+export interface PhoneOptions {
+  device?: Partial<Device>;
+  /** Answers that need no person. */
+  permissions?: Partial<Record<PermissionName, PermissionAnswer>>;
+  /** What the system's questions are answered with while no person sees them. */
+  answers?: { [K in QuestionKind]?: Questions[K]['answer'] };
+  components?: Record<string, NativeComponent>;
+  /** How long the keyboard takes to come and go, in milliseconds. */
+  keyboardMotion?: number;
+}
+
+const order: LifecycleState[] = ['resumed', 'inactive', 'hidden', 'paused', 'detached'];
+
+/** Applications that a phone like this has: a browser, telephone, mail and the usual payment ones. */
+const openable = new Set(['http', 'https', 'tel', 'sms', 'mailto', 'alipay', 'alipays', 'weixin', 'wxp', 'upwrp']);
+
+/** The phone as the client, its frame and the tests see it. Runs without a browser, where nobody is asked. */
+export class SimulatedPhone implements Phone {
+  readonly lifecycle = new ValueNotifier<LifecycleState>('resumed');
+  readonly connectivity = new ValueNotifier<Connectivity>('wifi');
+  readonly insets = new ValueNotifier({ top: 0, bottom: 0 });
+  readonly keyboard = new ValueNotifier(0);
+  readonly orientation = new ValueNotifier<Orientation>('portrait');
+  readonly systemBars = new ValueNotifier<{ icons: 'light' | 'dark'; visible: boolean }>({
+    icons: 'dark',
+    visible: true,
+  });
+  readonly brightness = new ValueNotifier(1);
+  readonly record: RecordEntry[] = [];
+
+  /** What the system asks the person now, the oldest first; the frame draws the first. */
+  readonly questions = new ValueNotifier<readonly Question[]>([]);
+  /** A line that the system shows for a moment, such as an address opened in another application. */
+  readonly notice = new ValueNotifier<{ url: string; opened: boolean } | undefined>(undefined);
+  /** Set while a game wants its floating menu: calls the game's page. */
+  readonly gameMenu = new ValueNotifier<ClientCall | undefined>(undefined);
+  readonly permissions = new ValueNotifier<Partial<Record<PermissionName, PermissionAnswer>>>({});
+  /** True while there is a screen on which a person can answer. */
+  attended = false;
+  keyboardHeight = 300;
+
+  readonly device: Partial<Device>;
+  private readonly answers: NonNullable<PhoneOptions['answers']>;
+  private readonly pressure = new Set<() => void>();
+  private readonly channels = new Map<string, Channel>();
+  private readonly picks: (File[] | null)[] = [];
+  private allowed: Orientation[] = ['portrait', 'landscape'];
+  private count = 0;
+  private clockAhead = 0;
+
+  constructor(private readonly options: PhoneOptions = {}) {
+    this.device = options.device ?? {};
+    this.answers = { permission: 'granted', share: true, ...options.answers };
+    this.permissions.value = options.permissions ?? {};
+    for (const notifier of ['systemBars', 'brightness'] as const)
+      this[notifier].subscribe(() => this.note(notifier, this[notifier].value));
+  }
+
+  // ---------- The hand that moves the phone ----------
+
+  /** Passes through the states on the way, as a phone does. */
+  moveTo(state: LifecycleState): void {
+    const to = order.indexOf(state);
+    for (let at = order.indexOf(this.lifecycle.value); at !== to; ) {
+      at += Math.sign(to - at);
+      this.lifecycle.value = order[at]!;
+    }
+  }
+
+  warnOfMemory(): void {
+    for (const listener of [...this.pressure]) listener();
+  }
+
+  turn(to: Orientation = this.orientation.value === 'portrait' ? 'landscape' : 'portrait'): void {
+    if (this.allowed.includes(to)) this.orientation.value = to;
+  }
+
+  setClock(now: number): void {
+    this.clockAhead = now - Date.now();
+  }
+
+  setPermission(name: PermissionName, answer: PermissionAnswer | undefined): void {
+    this.permissions.value = { ...this.permissions.value, [name]: answer };
+  }
+
+  /** The next picker or camera gets these files; null stands for a person who picks nothing. */
+  pick(files: File[] | null): void {
+    this.picks.push(files);
+  }
+
+  ask<K extends QuestionKind>(
+    kind: K,
+    ask: Questions[K]['ask'],
+    dismissed: Questions[K]['answer'],
+  ): Promise<Questions[K]['answer']> {
+    if (!this.attended) return Promise.resolve((this.answers[kind] as Questions[K]['answer']) ?? dismissed);
+    return new Promise((resolve) => {
+      const id = ++this.count;
+      const settle = (value: Questions[K]['answer']) => {
+        this.questions.value = this.questions.value.filter((one) => one.id !== id);
+        resolve(value);
+      };
+      const question: Question<K> = { id, kind, ask, answer: settle, dismiss: () => settle(dismissed) };
+      this.questions.value = [...this.questions.value, question as unknown as Question];
+    });
+  }
+
+  /** The back gesture reaches the system's own surfaces first; true when one of them took it. */
+  goBack(): boolean {
+    const question = this.questions.value[0];
+    if (question) question.dismiss();
+    else if (this.keyboard.value > 0) this.keyboard.value = 0;
+    else return false;
+    return true;
+  }
+
+  // ---------- What the client asks ----------
+
+  onMemoryPressure(listener: () => void): () => void {
+    this.pressure.add(listener);
+    return () => this.pressure.delete(listener);
+  }
+
+  showKeyboard(): Promise<void> {
+    return this.moveKeyboard(this.keyboardHeight);
+  }
+
+  hideKeyboard(): Promise<void> {
+    return this.moveKeyboard(0);
+  }
+
+  private async moveKeyboard(height: number): Promise<void> {
+    if (this.keyboard.value === height) return;
+    this.keyboard.value = height;
+    if (this.options.keyboardMotion) await new Promise((done) => setTimeout(done, this.options.keyboardMotion));
+  }
+
+  allowOrientations(orientations: Orientation[]): void {
+    this.note('orientations', orientations);
+    this.allowed = orientations.length > 0 ? orientations : ['portrait', 'landscape'];
+    if (!this.allowed.includes(this.orientation.value)) this.orientation.value = this.allowed[0]!;
+  }
+
+  keepScreenOn(on: boolean): void {
+    this.note('keep_screen_on', on);
+    this.device.keepScreenOn?.(on);
+  }
+
+  haptic(kind: Haptic): void {
+    this.note('haptic', kind);
+    this.device.haptic?.(kind);
+  }
+
+  async copy(text: string): Promise<void> {
+    await this.device.copy?.(text);
+    this.clipboard = text;
+    this.note('copy', text);
+  }
+
+  private clipboard = '';
+
+  async paste(): Promise<string> {
+    return (await this.device.paste?.()) ?? this.clipboard;
+  }
+
+  async share(content: { text: string; subject?: string }): Promise<boolean> {
+    this.note('share', content);
+    return this.ask('share', content, false);
+  }
+
+  canOpen(url: string): boolean {
+    return openable.has(/^([a-z][a-z0-9+.-]*):/i.exec(url.trim())?.[1]?.toLowerCase() ?? '');
+  }
+
+  async openOutside(url: string): Promise<boolean> {
+    if (!this.canOpen(url)) return false;
+    this.note('open_outside', url);
+    return (await this.device.openOutside?.(url)) ?? true;
+  }
+
+  async permission(name: PermissionName): Promise<PermissionAnswer> {
+    const known = this.permissions.value[name];
+    if (known && (known !== 'denied' || !this.attended)) return known;
+    const answer = await this.ask('permission', { name, again: known === 'denied' }, 'denied');
+    // A second refusal is final, as on a phone: from then on only the settings change it.
+    const kept = answer === 'denied' && known === 'denied' ? 'permanently_denied' : answer;
+    this.setPermission(name, kept);
+    this.note('permission', { name, answer: kept });
+    return kept;
+  }
+
+  openSettings(): void {
+    this.note('open_settings');
+    void this.ask('settings', {}, undefined);
+  }
+
+  async pickPictures(wish: PictureWish = {}): Promise<PickedFile[]> {
+    const limit = wish.many ? (wish.limit ?? 99) : 1;
+    const picked = await this.choose('image', wish.source, limit, 0);
+    if (!Array.isArray(picked)) return [picked];
+    const stored: PickedFile[] = [];
+    for (const file of picked.slice(0, limit)) {
+      const resized = wish.maxWidth || wish.maxHeight || wish.quality;
+      // A moving picture would stand still after the change.
+      const fitted = resized && file.type !== 'image/gif' ? await this.device.fit?.(file, wish) : file;
+      stored.push(await this.store(fitted ?? file));
+    }
+    return stored;
+  }
+
+  async pickVideo(wish: { source?: 'gallery' | 'camera'; maxSeconds?: number } = {}): Promise<PickedFile | null> {
+    const picked = await this.choose('video', wish.source, 1, wish.maxSeconds ?? 0);
+    if (!Array.isArray(picked)) return picked;
+    return picked[0] ? this.store(picked[0]) : null;
+  }
+
+  private async choose(
+    accept: 'image' | 'video',
+    source: 'gallery' | 'camera' = 'gallery',
+    limit: number,
+    maxSeconds: number,
+  ): Promise<File[] | PickedFile> {
+    this.note('pick', { accept, source });
+    if (this.picks.length > 0) return this.picks.shift() ?? [];
+    if (source === 'gallery') return this.ask('gallery', { accept, limit }, []);
+    if ((await this.permission('camera')) !== 'granted') return [];
+    const taken = await this.ask('camera', { mode: accept === 'image' ? 'photo' : 'video', maxSeconds }, null);
+    return taken ? [taken] : [];
+  }
+
+  private async store(file: File): Promise<PickedFile> {
+    if (this.device.store) return this.device.store(file);
+    const path = pickedPath(file.name);
+    await host.files.write(path, new Uint8Array(await file.arrayBuffer()));
+    return { path, name: file.name, type: file.type, size: file.size };
+  }
+
+  async openCamera(element: HTMLVideoElement): ReturnType<Phone['openCamera']> {
+    this.note('open_camera');
+    if ((await this.permission('camera')) !== 'granted') throw new PlatformFailure('refused', 'No right to the camera');
+    if (!this.device.openCamera) throw new PlatformFailure('not_found', 'There is no camera');
+    const standIn = async () =>
+      this.picks.length > 0 ? (this.picks.shift()?.[0] ?? null) : this.ask('camera_file', { accept: 'any' }, null);
+    const camera = await this.device.openCamera(element, standIn);
+    return {
+      close: camera.close,
+      torch: (on) => {
+        this.note('torch', on);
+        camera.torch(on);
+      },
+    };
+  }
+
+  async saveToGallery(picture: Uint8Array, type: string): Promise<boolean> {
+    const extension = /^image\/([a-z]+)/.exec(type)?.[1]?.replace('jpeg', 'jpg') ?? 'png';
+    const path = `/gallery/${new Date(this.now()).toISOString().replaceAll(/[:.]/g, '-')}-${++this.count}.${extension}`;
+    this.note('save_to_gallery', { path, type, size: picture.byteLength });
+    return host.files.write(path, picture).then(
+      () => true,
+      () => false,
+    );
+  }
+
+  channel(name: string): MethodChannel {
+    let channel = this.channels.get(name);
+    if (!channel) {
+      channel = new Channel(this, name, this.options.components?.[name]);
+      this.channels.set(name, channel);
+    }
+    return channel;
+  }
+
+  exit(): void {
+    this.note('exit');
+    this.moveTo('detached');
+    void host.system.exit().catch(() => {});
+  }
+
+  now(): number {
+    return Date.now() + this.clockAhead;
+  }
+
+  note(kind: string, value?: unknown): void {
+    this.record.push(value === undefined ? { kind, at: this.now() } : { kind, value, at: this.now() });
+    // A phone runs for days.
+    if (this.record.length > 2000) this.record.splice(0, 1000);
+  }
+}
+
+/** Every picked file has a directory of its own, so that equal names never meet. */
+export const pickedPath = (name: string): string =>
+  `/temporary/picked/${crypto.randomUUID()}/${name.replaceAll(/[^\p{L}\p{N}._-]+/gu, '_').replace(/^\.+/, '') || 'file'}`;
+
+export const createPhone = (options?: PhoneOptions): SimulatedPhone => new SimulatedPhone(options);
