@@ -27,7 +27,7 @@ export interface Settings {
     backup: string;
   };
   /** Host names whose lookup tells whether the network is there and how fast it is. */
-  probes: { quality: string[]; offline: string };
+  probes: { quality: string; offline: string[] };
   /** Files for the one speed test of the downloads. */
   speedTests: string[];
   environment: {
@@ -53,7 +53,7 @@ export const defaultSettings: Settings = {
   },
   request: { host: 'api.lumacast.test', defaultKey: '5b0e7c1f94d2a863' },
   delivery: { backup: '{service}/backup/' },
-  probes: { quality: ['localhost', 'localhost', 'localhost'], offline: 'localhost' },
+  probes: { quality: 'localhost', offline: ['localhost', 'localhost', 'localhost'] },
   speedTests: ['{service}/speed/1', '{service}/speed/2', '{service}/speed/3'],
   environment: {
     stage: 'test',

@@ -1,0 +1,87 @@
+/** What a request says about the device, and how an answer is read. */
+import { AESUtils } from '@/core/foundation/aes_utils';
+import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
+import type { AppErrorType } from '@/core/utils/app_error';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { decodeObject, type JsonObject } from '@/domain/parse';
+import type { HttpReply } from '@/platform/contract/http';
+import { settings } from '@/platform/settings';
+
+/** Above this many characters an answer is decrypted beside the page's thread. */
+const largeAnswer = 51_200;
+
+interface SignatureOptions {
+  /** Signs in by identity card; the stored one is used where this is empty. */
+  qrLoginSignature?: string;
+  useLocalQrLoginSignature?: boolean;
+}
+
+export function createDevicePayload({
+  qrLoginSignature = '',
+  useLocalQrLoginSignature = true,
+}: SignatureOptions = {}): JsonObject {
+  const { user_guid, tid, agent, qr_login_signature: stored } = SessionStore.localData;
+  const signature = qrLoginSignature.trim() || (useLocalQrLoginSignature ? stored.trim() : '');
+  return {
+    user_guid,
+    device_id: ServerConfig.deviceId,
+    tid,
+    agent,
+    platform_type: 'android',
+    ...(signature && { qr_login_signature: signature }),
+  };
+}
+
+export const createRequestKey = (): string =>
+  ServerConfig.deviceId === '' ? settings().request.defaultKey : ServerConfig.deviceId.padEnd(16, '0').slice(0, 16);
+
+export function createEncryptedHeaders(
+  requestId: string,
+  { qrLoginSignature, url }: { qrLoginSignature?: string; url?: string } = {},
+): Record<string, string> {
+  const payload =
+    url === '/user/login'
+      ? createDevicePayload({ useLocalQrLoginSignature: false })
+      : createDevicePayload({ qrLoginSignature });
+  return {
+    Device: AESUtils.encryptData(payload, requestId),
+    'Request-Id': requestId,
+    'Request-Key': createRequestKey(),
+    host: settings().request.host,
+  };
+}
+
+/** Names the key of the answer; empty where the service left it out. */
+export const readResponseId = (reply: HttpReply): string => reply.headers['response-id'] ?? '';
+
+export async function decodeEncryptedResponseAsync(reply: HttpReply, responseId: string): Promise<ApiAnswer> {
+  const cipherText = decodeObject(reply.text)?.s;
+  if (typeof cipherText !== 'string') throw new SyntaxError('The reply holds no answer');
+  const decrypt = cipherText.length > largeAnswer ? AESUtils.decryptLargeData : AESUtils.decryptData;
+  return (await decrypt(cipherText, responseId)) as ApiAnswer;
+}
+
+interface ErrorDetails {
+  url?: string;
+  canRetry?: boolean;
+  requestId?: string;
+  responseId?: string;
+}
+
+/** The answer in place of one that never came. */
+export function createErrorResponse(
+  type: AppErrorType,
+  message: string,
+  { url, canRetry = false, requestId, responseId }: ErrorDetails = {},
+): ApiAnswer {
+  return {
+    code: -66,
+    error: message,
+    error_type: type,
+    can_retry: canRetry,
+    ...(url && { url }),
+    ...(requestId && { request_id: requestId }),
+    ...(responseId && { response_id: responseId }),
+  };
+}
