@@ -1,3 +1,5 @@
+export { novels } from './community/novels';
+export { threads } from './community/posts';
 export { creators } from './creators';
 export { avatarOf, imageOf, pictureName, pictureOf } from './pictures';
 export { playables } from './playables';

@@ -55,3 +55,28 @@ export interface Category {
   id: number;
   name: string;
 }
+
+/** A picture's name, or a record with its own `format`. */
+export type PostMedia = string | Record<string, unknown>;
+
+export interface Post {
+  id: number;
+  hash: string;
+  authorId: number;
+  title: string;
+  content: string;
+  /** 1 recommended, 3 novels, 4 nearby, 5 games. */
+  board: number;
+  tags: string[];
+  media: PostMedia[];
+  province: string;
+  pinned: boolean;
+  age: number;
+  views: number;
+  likes: number;
+  rewards: number;
+  /** What the whole text costs; 0 is free. */
+  price: number;
+  novel?: { book: string; chapter: string };
+  comments: Comment[];
+}
