@@ -1,9 +1,13 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
 import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
 import { GameAPI } from '@/core/services/api_game';
 import { IncomeAPI, MessageAPI, OrderAPI } from '@/core/services/api_order';
 import { OtherAPI } from '@/core/services/api_other';
-import { NetHelper } from '@/core/services/api_ports';
 import { UserAPI } from '@/core/services/api_user';
 import { VideoAPI } from '@/core/services/api_video';
 import type { ApiAnswer } from '@/domain/api_answer';
@@ -13,27 +17,37 @@ import { AppConfig } from '@/domain/models/app_config';
 import { Channel, ChannelModule } from '@/domain/models/channel';
 import { Comment, CommunityCategory, Thread } from '@/domain/models/community';
 import { GamePlatform } from '@/domain/models/game';
+import { LocalData } from '@/domain/models/local_data';
 import { Message } from '@/domain/models/message';
 import { IncomeOrder, OrderBank, OrderPayment, PricePlan } from '@/domain/models/order';
 import { Tag } from '@/domain/models/tag';
 import { AuditRecord, User, UserPermission } from '@/domain/models/user';
 import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { type JsonObject, parseList } from '@/domain/parse';
+import { installHost } from '@/platform/host';
+import { createHost, type RunningHost } from '@/platform/host/create_host';
 import { type RunningService, startService } from '../../service/server';
-import { device } from '../../service/testing/caller';
 
 /** The client's records and the local service describe the same wire: every row must parse, none is skipped. */
 let service: RunningService;
+let phone: RunningHost;
 let short: VideoModel;
+const data = mkdtempSync(join(tmpdir(), 'answers-'));
 
 beforeAll(async () => {
   service = await startService();
-  const phone = device(service.address);
-  vi.spyOn(NetHelper, 'httpPost').mockImplementation((params, path) => phone.call(path, params));
+  phone = createHost({ data });
+  installHost(phone.modules);
+  ServerConfig.baseUrl = service.address;
+  SessionStore.localData = LocalData.of({ user_guid: 'a'.repeat(32) });
   await UserAPI.getInfo({ newlogin: true });
   short = parseList((await VideoAPI.getList(-1)).data?.list, VideoModel.fromJson)[0]!;
 });
-afterAll(() => service.close());
+afterAll(async () => {
+  await phone.close();
+  await service.close();
+  rmSync(data, { recursive: true });
+});
 
 type Parse = (json: unknown) => object;
 
@@ -87,4 +101,13 @@ it('answers of another shape parse too', async () => {
   expect(boards.map((board) => CommunityCategory.fromJson(board).name)).not.toContain('');
   const banks = Object.values((await OrderAPI.getBankList()).data?.bank_list as JsonObject);
   expect(banks.map((bank) => OrderBank.fromJson(bank).Name)).not.toContain('');
+});
+
+it('a picture of the phone reaches the service', async () => {
+  await phone.modules.files.write('/temporary/a.png', new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]));
+  expect(await CommunityAPI.uploadImage('/temporary/a.png')).toMatchObject({
+    code: 1,
+    data: { path: expect.any(String) },
+  });
+  expect(await CommunityAPI.uploadImage('/temporary/b.png')).toMatchObject({ code: -66 });
 });

@@ -1,4 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
+import { NetHelper } from '@/core/network/net_helper';
 import { Thread } from '@/domain/models/community';
 import { LocalData } from '@/domain/models/local_data';
 import type { Host } from '@/platform/contract/host';
@@ -8,7 +11,6 @@ import { CommunityAPI, SocialAPI } from './api_community';
 import { GameAPI } from './api_game';
 import { IncomeAPI, MessageAPI, OrderAPI } from './api_order';
 import { OtherAPI } from './api_other';
-import { NetHelper, ServerConfig, SessionStore } from './api_ports';
 import { UserAPI } from './api_user';
 import { VideoAPI } from './api_video';
 

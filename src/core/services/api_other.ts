@@ -1,3 +1,7 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
+import { NetHelper } from '@/core/network/net_helper';
+import type { ApiAnswer } from '@/domain/api_answer';
 import type { Ad, ShortVideoAd, VideoHeaderAd } from '@/domain/models/ad';
 import type { AppConfig } from '@/domain/models/app_config';
 import type { Channel, ChannelModule } from '@/domain/models/channel';
@@ -5,7 +9,6 @@ import type { Tag } from '@/domain/models/tag';
 import type { VideoModel } from '@/domain/models/video';
 import type { JsonObject } from '@/domain/parse';
 import { host } from '@/platform/host';
-import { NetHelper, ServerConfig, SessionStore } from './api_ports';
 import { filled, later, type Page, post, postPicture, usText } from './api_request';
 
 type Ads = { ads: Ad[]; video_header_ads: VideoHeaderAd[]; short_video_ads: ShortVideoAd[] };
@@ -65,10 +68,15 @@ export const OtherAPI = {
       ...(await clientInfo()),
     }),
   ticketUploadImage: (path: string) => postPicture('/im/ticket_upload', path),
-  /** `duration` in seconds. */
-  ticketUploadVideo: (bytes: Uint8Array, duration: number, fileName: string, contentType: string) =>
+  /** Takes bytes or a file of the phone; `duration` in seconds. */
+  ticketUploadVideo: (
+    video: Uint8Array | { file: string },
+    duration: number,
+    fileName: string,
+    contentType: string,
+  ): Promise<ApiAnswer<{ path: string }>> =>
     NetHelper.httpPostRawBytes(
-      bytes,
+      video,
       contentType || (fileName.toLowerCase().endsWith('.mov') ? 'video/quicktime' : 'video/mp4'),
       { 'x-video-duration': String(duration), 'x-file-name': encodeURIComponent(fileName) },
     ),

@@ -1,8 +1,9 @@
 /** What the endpoint catalogue shares: an operation builds its parameters, posts them and hands the answer back. */
+
+import { NetHelper } from '@/core/network/net_helper';
 import type { ApiAnswer } from '@/domain/api_answer';
 import type { JsonObject } from '@/domain/parse';
 import { host } from '@/platform/host';
-import { NetHelper } from './api_ports';
 
 /** A page of a list. `last_id` asks for the next one. */
 export interface Page<T> {

@@ -1,8 +1,8 @@
+import { SessionStore } from '@/core/globals/session_store';
 import type { CashOrder } from '@/domain/models/order';
 import type { AuditRecord, User, UserPermission } from '@/domain/models/user';
 import { host } from '@/platform/host';
 import { toBase64 } from '../utils/base64';
-import { SessionStore } from './api_ports';
 import { later, laterOrTime, msText, post, postFile } from './api_request';
 
 type Account = { user: User; token: string };

@@ -1,5 +1,6 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
 import { CommunityAPI } from '@/core/services/api_community';
-import { ServerConfig, SessionStore } from '@/core/services/api_ports';
 import { LogService } from '@/core/utils/log_service';
 import { Thread } from '@/domain/models/community';
 import { parseList } from '@/domain/parse';
