@@ -3,6 +3,7 @@
 import { NetHelper } from '@/core/network/net_helper';
 import type { ApiAnswer } from '@/domain/api_answer';
 import type { JsonObject } from '@/domain/parse';
+import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
 
 /** A page of a list. `last_id` asks for the next one. */
@@ -44,11 +45,12 @@ export async function postFile<Data extends object>(
   path: string,
   send: () => Promise<ApiAnswer<Data>>,
 ): Promise<ApiAnswer<Data>> {
-  const failure = await host.files.stat(path).then(
-    (file) => (file ? null : '文件不存在'),
-    (error: Error) => error.message,
-  );
-  return failure === null ? send() : { code: -66, error: `上传失败: ${failure}` };
+  try {
+    if (!(await host.files.stat(path))) throw new Error('文件不存在');
+    return await send();
+  } catch (error) {
+    return { code: -66, error: `上传失败: ${PlatformFailure.of(error).message}` };
+  }
 }
 
 /** Sends a picture of the phone as the form's one field. */
