@@ -2,6 +2,8 @@ import type { Call, Handlers } from '../call';
 import { categories } from '../content';
 import { pageAt, pageNumber } from '../world/paging';
 import type { Module } from '../world/works/channels';
+import { countTags } from '../world/works/tags';
+import type { World } from '../world/world';
 import { videoRecord } from './records';
 
 const PAGE = 20;
@@ -49,12 +51,15 @@ function topicVideos({ account, params, world }: Call) {
   return { list: page.rows.map((each) => videoRecord(world, each, account)), last_id: page.last_id };
 }
 
+const tagRecords = (world: World) =>
+  countTags(world.videos.published()).map(([tag, count], at) => ({ id: at + 1, tag, count }));
+
 export const channel: Handlers = {
   '/channel/list': ({ world }) => ({ list: world.channels.list }),
   '/channel/modules': modules,
   '/channel/module/video': moduleVideos,
   '/topic/video': topicVideos,
   '/category/list': () => ({ list: categories }),
-  '/tag/hot': ({ world }) => ({ tags: world.tags().slice(0, 20) }),
-  '/tag/list': ({ world }) => ({ tags: world.tags() }),
+  '/tag/hot': ({ world }) => ({ tags: tagRecords(world).slice(0, 20) }),
+  '/tag/list': ({ world }) => ({ tags: tagRecords(world) }),
 };

@@ -157,14 +157,15 @@ function publish({ account, params, world, now }: Call) {
   if (content.length > 10_000 || media.length > 20) throw new Refusal(Code.wrongParameter, '内容过长');
   if (!BOARDS.some((each) => each.id === category)) throw new Refusal(Code.wrongParameter, '请选择版块');
   world.rights.use(account, 'can_post', now);
-  const tags = params.ints('tag_ids').flatMap((id) => world.posts.tags.find((each) => each.id === id)?.tag_name ?? []);
-  world.posts.add({ author: account, content, category, media, tags, title: params.text('title').slice(0, 100) });
+  const offered = world.posts.tags();
+  const tags = params.ints('tag_ids').flatMap((id) => offered.find((each) => each.id === id)?.tag_name ?? []);
+  world.posts.submit({ author: account, content, category, media, tags, title: params.text('title').slice(0, 100) });
   return {};
 }
 
 export const community: Handlers = {
   '/community/category': () => boards,
-  '/community/tags': ({ world }) => ({ list: world.posts.tags }),
+  '/community/tags': ({ world }) => ({ list: world.posts.tags() }),
   '/community/list': boardList,
   '/community/list_hot': (call) => ({ list: rows(call, hottest(call.world.posts.published()).slice(0, 30)) }),
   '/community/list_follow': (call) => {

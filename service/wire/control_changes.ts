@@ -20,7 +20,11 @@ function changeAccount(world: World, given: unknown) {
   if (wanted.has('first_pay')) account.first_pay = wanted.flag('first_pay');
   if (wanted.has('banned')) account.banned = wanted.flag('banned');
   const review = wanted.text('review');
-  if (review !== '') world.settleReviews(account, Date.now(), review === 'approved' ? 1 : 2);
+  if (review !== '') {
+    const verdict = review === 'approved' ? 1 : 2;
+    world.settleReviews(account, Date.now(), verdict);
+    world.posts.review(account, verdict);
+  }
   return { id: account.id, guid: account.guid, username: account.username, balance: account.ledger.balance };
 }
 

@@ -127,13 +127,6 @@ export class World {
     this.delivery.pictures.add(`${avatarOf(account.id)}.f1d`, bytes);
   }
 
-  /** All tags with the number of videos behind them, the most used first. */
-  tags(): { id: number; tag: string; count: number }[] {
-    const counts = new Map<string, number>();
-    for (const tag of this.videos.published().flatMap((each) => each.tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1);
-    return [...counts].map(([tag, count], at) => ({ id: at + 1, tag, count })).sort((a, b) => b.count - a.count);
-  }
-
   /** Names the pages that belong to one account in addresses, without giving its guid away. */
   pageKey(account: Account): string {
     this.pageKeys.set(account.token, account);

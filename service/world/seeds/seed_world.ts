@@ -1,5 +1,5 @@
 import type * as Seeds from '../../content';
-import { creators, longVideos, shortVideos, viewers } from '../../content';
+import { creators, longVideos, novels, shortVideos, threads, viewers } from '../../content';
 import { EntryType } from '../money/ledger';
 import { Account } from '../people/account';
 import { MessageType } from '../people/messages';
@@ -15,6 +15,8 @@ export function seedWorld(world: World): void {
   const now = Date.now();
   for (const person of [...creators, ...viewers]) world.admit(makePerson(world, person, now));
   for (const video of [...longVideos, ...shortVideos]) addVideo(world, video, now);
+  for (const post of [...threads, ...novels]) addPost(world, post, now);
+  tellActivity(world);
   seedCompanions(world.companions, now);
   seedLogins(world, now);
 }
@@ -54,6 +56,40 @@ function addVideo(world: World, seed: Seeds.Video, now: number): void {
     all_paid: seed.buyCount * seed.price,
   });
   addComments(world, video.comments, seed.comments, now);
+}
+
+function addPost(world: World, seed: Seeds.Post, now: number): void {
+  const author = world.person(seed.authorId);
+  const add_time = now - seed.age * MINUTE;
+  author.lastWork = Math.max(author.lastWork, add_time);
+  const post = world.posts.add({
+    id: seed.id,
+    hash: seed.hash,
+    author,
+    title: seed.title,
+    content: seed.content,
+    category: seed.board,
+    add_time,
+    verify: 1,
+    media: seed.media,
+    tags: seed.tags,
+    province: seed.province,
+    pinned: seed.pinned,
+    views: seed.views,
+    likes: seed.likes,
+    rewards: seed.rewards,
+    price: seed.price,
+    novel: seed.novel && { book_title: seed.novel.book, chapter_title: seed.novel.chapter },
+  });
+  addComments(world, post.comments, seed.comments, now);
+}
+
+/** Fills the feed of what people do from the comments they left. */
+function tellActivity(world: World): void {
+  const { posts } = world;
+  const said = posts.published().flatMap((post) => post.comments.newest(5).map((comment) => ({ post, comment })));
+  said.sort((a, b) => a.comment.add_time - b.comment.add_time);
+  for (const { post, comment } of said) posts.note(comment.author, post, comment.content, comment.add_time);
 }
 
 function addComments(world: World, comments: Comments, seeds: Seeds.Comment[], now: number): void {

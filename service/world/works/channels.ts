@@ -1,6 +1,7 @@
 import { Refusal } from '../../call';
 import { Code } from '../../codes';
 import { categories } from '../../content';
+import { countTags } from './tags';
 import { isShort, type Video } from './video';
 import type { Videos } from './videos';
 
@@ -26,11 +27,10 @@ const TAGS = 12;
 const byPlays = (a: Video, b: Video) => b.played - a.played;
 const byNews = (a: Video, b: Video) => b.add_time - a.add_time;
 
-const commonTags = (videos: Video[]): string[] => {
-  const counts = new Map<string, number>();
-  for (const tag of videos.flatMap((each) => each.tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1);
-  return [...counts].sort((a, b) => b[1] - a[1]).map(([tag]) => tag);
-};
+const commonTags = (videos: Video[]) =>
+  countTags(videos)
+    .slice(0, TAGS)
+    .map(([tag]) => tag);
 
 /** The long-video home: a first channel that shows a little of everything, and one for each category. */
 export class Channels {
@@ -39,11 +39,11 @@ export class Channels {
   constructor(private readonly videos: Videos) {
     const long = this.long();
     this.list = [
-      { id: HOME, name: '推荐', tags: commonTags(long).slice(0, TAGS), is_system_default: true },
+      { id: HOME, name: '推荐', tags: commonTags(long), is_system_default: true },
       ...categories.map(({ id, name }) => ({
         id: HOME + id,
         name,
-        tags: commonTags(long.filter((each) => each.category === id)).slice(0, TAGS),
+        tags: commonTags(long.filter((each) => each.category === id)),
         is_system_default: false,
       })),
     ];

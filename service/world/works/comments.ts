@@ -30,6 +30,10 @@ export class Comments {
     return comment;
   }
 
+  newest(most: number): Comment[] {
+    return this.all.slice(-most);
+  }
+
   page(lastId: number) {
     const { rows, last_id } = pageBelow([...this.all].reverse(), lastId, PAGE, (each) => each.id);
     return { comments: rows.map(commentRecord), last_id };

@@ -3,6 +3,9 @@ import { Refusal } from '../../call';
 import { Code } from '../../codes';
 import type { Account } from '../people/account';
 import { Comments } from './comments';
+import { countTags } from './tags';
+
+const REVIEW_TIME = 30_000;
 
 export type PostMedia = string | Record<string, unknown>;
 
@@ -53,8 +56,6 @@ export class Posts {
   private readonly byHash = new Map<string, Post>();
   private readonly byId = new Map<number, Post>();
 
-  /** Offered by the composer. */
-  readonly tags: { id: number; tag_name: string }[] = [];
   private readonly events: Event[] = [];
 
   constructor(private readonly nextId: () => number) {}
@@ -86,6 +87,16 @@ export class Posts {
     return post;
   }
 
+  /** What somebody wrote appears after a while, or as soon as a test decides about it. */
+  submit(given: NewPost): void {
+    const post = this.add(given);
+    setTimeout(() => this.review(post.author, 1), REVIEW_TIME).unref();
+  }
+
+  review(author: Account, verdict: 1 | 2): void {
+    for (const post of this.of(author)) if (post.verify === 0) post.verify = verdict;
+  }
+
   /** Newest first. */
   published(): Post[] {
     return this.all().filter((each) => each.verify === 1);
@@ -103,6 +114,13 @@ export class Posts {
     const post = this.find(key);
     if (!post) throw new Refusal(Code.postGone, '帖子不存在或已删除');
     return post;
+  }
+
+  /** Offered by the composer, the most used first. */
+  tags(): { id: number; tag_name: string }[] {
+    return countTags(this.published())
+      .slice(0, 40)
+      .map(([tag_name], at) => ({ id: at + 1, tag_name }));
   }
 
   pinned(): Post[] {
