@@ -1,6 +1,7 @@
 export { novels } from './community/novels';
 export { threads } from './community/posts';
 export { creators } from './creators';
+export { dramaChannels, dramas, dramaTags } from './dramas/dramas';
 export { avatarOf, imageOf, pictureName, pictureOf } from './pictures';
 export { playables } from './playables';
 export type * from './types';

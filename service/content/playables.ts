@@ -1,3 +1,4 @@
+import { dramas } from './dramas/dramas';
 import { longVideos } from './videos/long';
 import { shortVideos } from './videos/short';
 
@@ -6,7 +7,7 @@ export interface Playable {
   duration: number;
 }
 
+const films = [...longVideos, ...shortVideos, ...dramas.flatMap((each) => each.episodes)];
+
 /** Everything that has a playlist, by hash. */
-export const playables = new Map<string, Playable>(
-  [...longVideos, ...shortVideos].map(({ hash, clip, duration }) => [hash, { clip, duration }]),
-);
+export const playables = new Map<string, Playable>(films.map(({ hash, clip, duration }) => [hash, { clip, duration }]));

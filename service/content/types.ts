@@ -80,3 +80,57 @@ export interface Post {
   novel?: { book: string; chapter: string };
   comments: Comment[];
 }
+
+export interface Named {
+  id: number;
+  name: string;
+}
+
+export interface Episode {
+  id: number;
+  no: number;
+  hash: string;
+  title: string;
+  clip: string;
+  duration: number;
+  /** 0 is open to everybody. */
+  price: number;
+}
+
+export interface Drama {
+  id: number;
+  hash: string;
+  title: string;
+  intro: string;
+  /** Whole resource paths, upright and wide. */
+  cover: string;
+  wideCover: string;
+  type: Named;
+  tags: Named[];
+  actors: string[];
+  /** Of "hot", "new", "original", "explosive". */
+  badges: string[];
+  authorId: number;
+  /** Of the first and of the newest episode. */
+  age: number;
+  latestAge: number;
+  /** Planned episodes; `episodes` are out. */
+  total: number;
+  finished: boolean;
+  /** 1 sells single episodes, 2 the whole drama for `wholePrice`. */
+  payMode: 1 | 2;
+  wholePrice: number;
+  /** Told in the service's older form. */
+  older: boolean;
+  played: number;
+  likes: number;
+  favorites: number;
+  episodes: Episode[];
+  comments: Comment[];
+}
+
+export interface DramaChannel extends Named {
+  isDefault: boolean;
+  /** Kinds 1 to 3 are recommended, hottest and newest. */
+  modules: { id: number; name: string; kind: number; dramaIds: number[] }[];
+}

@@ -51,13 +51,21 @@ async function film({ shader, width, height, frames, look }) {
     if (Array.isArray(value)) gl[`uniform${value.length}f`](uniform(name), ...value);
     else gl.uniform1f(uniform(name), value);
   }
-  const pixels = new Uint8Array(width * height * 4);
-  for (let frame = 0; frame < frames; frame++) {
-    gl.uniform1f(uniform('phase'), frame / frames);
-    gl.drawArrays(gl.TRIANGLES, 0, 3);
-    gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
-    await fetch('/frame', { method: 'POST', body: pixels });
+  const bytes = width * height * 4;
+  const phase = uniform('phase');
+  const batch = 10;
+  let sent;
+  for (let frame = 0; frame < frames; frame += batch) {
+    const pixels = new Uint8Array(bytes * batch);
+    for (let at = 0; at < batch; at++) {
+      gl.uniform1f(phase, (frame + at) / frames);
+      gl.drawArrays(gl.TRIANGLES, 0, 3);
+      gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels.subarray(at * bytes, (at + 1) * bytes));
+    }
+    await sent;
+    sent = fetch('/frame', { method: 'POST', body: pixels });
   }
+  await sent;
 }
 
 async function draw(page, origin, current, { name, picture, sound, crf = 27, ...look }) {
@@ -94,7 +102,9 @@ const server = createServer(async (request, response) => {
   else response.writeHead(200, { 'content-type': 'text/html' }).end('<title>film</title>');
 });
 await new Promise((done) => server.listen(0, '127.0.0.1', done));
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' });
+// Mesa's software OpenGL is twice as fast as the browser's own.
+const args = ['--use-gl=angle', '--use-angle=gl-egl', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'];
+const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium', args });
 try {
   const page = await browser.newPage();
   for (const clip of list) {
