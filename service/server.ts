@@ -5,6 +5,7 @@ import { Delivery } from './delivery';
 import { servePage } from './pages';
 import { handlers, streams, uploads } from './paths';
 import { defaultSettings, type ServiceSettings } from './settings';
+import { serveBinary } from './wire/binaries';
 import { BodyTooLarge } from './wire/body';
 import { Control } from './wire/control';
 import { answerDnsQuery } from './wire/discovery';
@@ -84,7 +85,11 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
       request.resume();
       return json(response, 200, { success: true, code: 1 });
     }
-    if (delivery.answer(request, response, path) || files.answer(request, response, path)) return;
+    const isServed =
+      delivery.answer(request, response, path) ||
+      files.answer(request, response, path) ||
+      serveBinary(request, response, path);
+    if (isServed) return;
     if (await servePage(request, response, url, { world, address })) return;
     json(response, 404, { error: 'not found' });
   }

@@ -76,6 +76,8 @@ function findPage(url: URL, { world }: PagePlace): Page | undefined {
       const person = world.findPerson(Number(url.searchParams.get('agent')));
       return person && { title: '邀请', name: 'invite', data: { username: person.username, agent: String(person.id) } };
     }
+    case 'chat':
+      return { title: '在线客服', name: 'chat', data: {} };
     case 'help':
       return { title: '使用指南', name: 'help', data: {} };
     default:
