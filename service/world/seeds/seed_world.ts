@@ -1,5 +1,15 @@
 import type * as Seeds from '../../content';
-import { creators, longVideos, novels, shortVideos, threads, viewers } from '../../content';
+import {
+  creators,
+  dramaChannels,
+  dramas,
+  dramaTags,
+  longVideos,
+  novels,
+  shortVideos,
+  threads,
+  viewers,
+} from '../../content';
 import { EntryType } from '../money/ledger';
 import { Account } from '../people/account';
 import { MessageType } from '../people/messages';
@@ -17,6 +27,7 @@ export function seedWorld(world: World): void {
   for (const video of [...longVideos, ...shortVideos]) addVideo(world, video, now);
   for (const post of [...threads, ...novels]) addPost(world, post, now);
   tellActivity(world);
+  addDramas(world, now);
   seedCompanions(world.companions, now);
   seedLogins(world, now);
 }
@@ -82,6 +93,58 @@ function addPost(world: World, seed: Seeds.Post, now: number): void {
     novel: seed.novel && { book_title: seed.novel.book, chapter_title: seed.novel.chapter },
   });
   addComments(world, post.comments, seed.comments, now);
+}
+
+function addDramas(world: World, now: number): void {
+  for (const seed of dramas) {
+    const drama = world.dramas.add({
+      id: seed.id,
+      hash: seed.hash,
+      title: seed.title,
+      cover: seed.cover,
+      cover_h: seed.wideCover,
+      intro: seed.intro,
+      pay_mode: seed.payMode,
+      type: seed.type,
+      tags: seed.tags,
+      actors: seed.actors,
+      badges: seed.badges,
+      author: world.person(seed.authorId),
+      publish_time: now - seed.age * MINUTE,
+      last_episode_time: now - seed.latestAge * MINUTE,
+      play_count: seed.played,
+      total_episodes: seed.total,
+      finished: seed.finished,
+      whole_price: seed.wholePrice,
+      likes: seed.likes,
+      favorites: seed.favorites,
+      oldShape: seed.older,
+      episodes: seed.episodes.map(({ id, no, hash, duration, price, title }) => ({
+        id,
+        episode_no: no,
+        hash,
+        duration,
+        price,
+        title,
+        image: seed.cover,
+      })),
+    });
+    addComments(world, drama.comments, seed.comments, now);
+  }
+  world.dramas.tags.push(...dramaTags);
+  for (const { id, name, isDefault, modules } of dramaChannels) {
+    world.dramas.channels.push({
+      id,
+      name,
+      is_system_default: isDefault,
+      modules: modules.map((each) => ({
+        id: each.id,
+        name: each.name,
+        module_type: each.kind,
+        dramas: each.dramaIds.map((drama) => world.dramas.get(drama)),
+      })),
+    });
+  }
 }
 
 /** Fills the feed of what people do from the comments they left. */
