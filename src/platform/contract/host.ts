@@ -1,3 +1,4 @@
+import type { Ciphers } from './ciphers';
 import type { Files } from './files';
 import type { HttpClient } from './http';
 import type { Settings } from './settings';
@@ -12,6 +13,7 @@ export interface Host {
   settings: SettingsSource;
   http: HttpClient;
   files: Files;
+  ciphers: Ciphers;
   preferences: Preferences;
   secureStore: SecureStore;
   database: Database;

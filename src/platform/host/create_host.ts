@@ -2,7 +2,9 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { resolve } from 'node:path';
 import type { Host } from '../contract/host';
 import { composeSettings, type Settings } from '../contract/settings';
+import { createCiphers } from './ciphers';
 import { createDatabase } from './database';
+import { DecryptionPool } from './decryption_pool';
 import { createFiles } from './files';
 import { createHttpClient } from './http_client';
 import { nameResolver } from './name_resolver';
@@ -26,6 +28,8 @@ export interface Route {
 export interface RunningHost {
   modules: Host;
   routes: Route[];
+  /** Decrypts the pictures that routes serve. */
+  decryption: DecryptionPool;
   data: DataDirectory;
   settings: Settings;
   close(): Promise<void>;
@@ -37,10 +41,12 @@ export function createHost(options: HostOptions): RunningHost {
   const settings = options.settings ?? composeSettings({}, 'http://127.0.0.1:9');
   const http = createHttpClient(data);
   const database = createDatabase(data);
+  const decryption = new DecryptionPool();
   const modules: Host = {
     settings: { read: async () => settings },
     http,
     files: createFiles(data),
+    ciphers: createCiphers(data, decryption),
     preferences: createPreferences(data.system('preferences.json')),
     secureStore: createSecureStore(data.system('secure.json'), data.system('secure.key')),
     database,
@@ -50,10 +56,12 @@ export function createHost(options: HostOptions): RunningHost {
   return {
     modules,
     routes: [],
+    decryption,
     data,
     settings,
     async close() {
       database.close();
+      decryption.close();
       await http.close();
     },
   };

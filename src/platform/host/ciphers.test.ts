@@ -1,0 +1,137 @@
+import { createCipheriv, randomBytes } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { pictureKey } from '@/domain/protected_picture';
+import type { CipherBlock } from '../contract/ciphers';
+import { createHost, type RunningHost } from './create_host';
+import { DecryptionPool } from './decryption_pool';
+import { DecryptionWorker } from './decryption_worker';
+
+const key = pictureKey('https://pictures.example/a/3f2a91bc_cover.f1d?x=1');
+
+function encrypted(size: number, { key: secret, iv } = key): CipherBlock & { plain: Buffer } {
+  const plain = randomBytes(size);
+  const cipher = createCipheriv('aes-256-cbc', secret, iv);
+  return { data: Buffer.concat([cipher.update(plain), cipher.final()]), key: secret, iv, plain };
+}
+
+/** A pool whose threads the test can reach. */
+function openPool() {
+  const threads: DecryptionWorker[] = [];
+  const pool = new DecryptionPool(async (position, onLost) => {
+    const worker = await DecryptionWorker.spawn(position, onLost);
+    threads.push(worker);
+    return worker;
+  });
+  return { pool, threads };
+}
+
+it('derives the key of a picture from its name', () => {
+  expect(Buffer.from(key.key).toString()).toBe('3f2a91bc'.repeat(4));
+  expect(Buffer.from(key.iv).toString()).toBe('3f2a91bc'.repeat(2));
+  const avatar = 'e10adc3949ba59abbe56e057f20f883e';
+  expect(Buffer.from(pictureKey(`data/avatar/${avatar}.f1d`).key).toString()).toBe(avatar);
+  expect(() => pictureKey('https://pictures.example/')).toThrow();
+});
+
+describe('the decryption pool', () => {
+  it('shows nine of ten pictures when one is damaged, and goes on', async () => {
+    const { pool, threads } = openPool();
+    const pictures = Array.from({ length: 10 }, (_, at) => encrypted(20_000 + at * 60_000));
+    pictures[7]!.data = randomBytes(pictures[7]!.data.length);
+    const shown = await pool.decryptBatch(pictures);
+    for (const [at, picture] of pictures.entries())
+      if (at === 7) expect(shown[at]).toBeNull();
+      else expect(picture.plain.equals(shown[at]!)).toBe(true);
+    const next = encrypted(300_000);
+    expect(next.plain.equals(await pool.decrypt(next))).toBe(true);
+    expect(threads).toHaveLength(2);
+    pool.close();
+  });
+
+  it('still decrypts everything when its threads are killed at work', async () => {
+    const { pool, threads } = openPool();
+    await pool.initialize('flagship');
+    const pictures = Array.from({ length: 24 }, () => encrypted(600_000));
+    const shown = pool.decryptBatch(pictures);
+    await Promise.resolve();
+    for (const thread of [...threads]) thread.dispose();
+    for (const [at, bytes] of (await shown).entries()) expect(pictures[at]!.plain.equals(bytes!)).toBe(true);
+    expect(threads.length).toBeGreaterThan(4);
+    pool.close();
+  });
+
+  it('decrypts only small pictures while no thread starts, and tries again later', async () => {
+    let starts = 0;
+    const pool = new DecryptionPool(async () => {
+      starts++;
+      throw new Error('no threads here');
+    });
+    const largest = encrypted(262_144 - 1);
+    expect(largest.plain.equals(await pool.decrypt(largest))).toBe(true);
+    await expect(pool.decrypt(encrypted(262_144))).rejects.toThrow(
+      'AES worker unavailable; skip large decrypt 262160 bytes',
+    );
+    expect(await pool.initialize()).toBe(false);
+    expect(starts).toBe(1);
+  });
+
+  it.each([
+    ['key', 20, 16, '密钥长度必须是16、24或32字节，当前: 20'],
+    ['IV', 32, 12, 'IV长度必须是16字节，当前: 12'],
+  ])('refuses a %s of the wrong length', async (_, keyLength, ivLength, message) => {
+    const block = { data: Buffer.alloc(64), key: Buffer.alloc(keyLength), iv: Buffer.alloc(ivLength) };
+    await expect(new DecryptionPool().decrypt(block)).rejects.toThrow(message);
+  });
+});
+
+describe('a downloaded video', () => {
+  const data = mkdtempSync(join(tmpdir(), 'ciphers-'));
+  let phone: RunningHost;
+  beforeAll(() => {
+    phone = createHost({ data });
+  });
+  afterAll(async () => {
+    await phone.close();
+    rmSync(data, { recursive: true });
+  });
+
+  const secret = '0123456789abcdef';
+  const plain = randomBytes(599_990);
+  const cipher = createCipheriv('aes-128-ecb', secret, null);
+  const whole = Buffer.concat([cipher.update(plain), cipher.final()]);
+  const output = '/external/video.mp4';
+  const decrypt = async (input: Buffer, key = secret, options = {}) => {
+    const { files, ciphers } = phone.modules;
+    await files.write('/external/video.dat', input);
+    await files.remove(output);
+    await ciphers.decryptFile({ key, input: '/external/video.dat', output }, options);
+    return files.read(output);
+  };
+
+  it('is decrypted piece by piece', async () => {
+    const seen: number[][] = [];
+    const result = await decrypt(whole, secret, { onProgress: (...progress: number[]) => seen.push(progress) });
+    expect(plain.equals(result)).toBe(true);
+    expect(seen).toEqual([262_144, 524_288, 600_000].map((done) => [done, 600_000]));
+    expect(await decrypt(Buffer.alloc(0))).toHaveLength(0);
+  });
+
+  it.each([
+    ['another key', whole, 'fedcba9876543210'],
+    ['a key that AES does not take', whole, 'short'],
+    ['a file cut off between two blocks', whole.subarray(0, 262_144), secret],
+    ['a file cut off within a block', whole.subarray(0, 300_001), secret],
+  ])('fails for %s and leaves nothing behind', async (_, input, key) => {
+    await expect(decrypt(input, key)).rejects.toThrow();
+    expect((await phone.modules.files.list('/external')).map(({ name }) => name)).toEqual(['video.dat']);
+  });
+
+  it('can be cancelled', async () => {
+    const cancel = new AbortController();
+    const options = { signal: cancel.signal, onProgress: () => cancel.abort() };
+    await expect(decrypt(whole, secret, options)).rejects.toMatchObject({ kind: 'cancelled' });
+  });
+});

@@ -1,0 +1,10 @@
+import type { Ciphers } from '../contract/ciphers';
+import { decryptFile } from './decrypt_file';
+import type { DecryptionPool } from './decryption_pool';
+import type { DataDirectory } from './paths';
+
+export const createCiphers = (data: DataDirectory, pool: DecryptionPool): Ciphers => ({
+  initialize: (level) => pool.initialize(level),
+  decryptFile: ({ key, input, output }, options) =>
+    decryptFile(key, data.resolve(input), data.resolve(output), options),
+});

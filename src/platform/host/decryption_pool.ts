@@ -1,0 +1,100 @@
+import { type CipherBlock, checkBlock, type PerformanceLevel } from '../contract/ciphers';
+import { decryptBlock } from './decrypt_block';
+import { DecryptionWorker, WorkerLost } from './decryption_worker';
+
+/** Below `inline` bytes a block costs less than the way to a thread and back. */
+const limits: Record<PerformanceLevel, { workers: number; inline: number }> = {
+  low: { workers: 1, inline: 30_720 },
+  medium: { workers: 2, inline: 51_200 },
+  high: { workers: 3, inline: 81_920 },
+  flagship: { workers: 4, inline: 102_400 },
+};
+
+const pauseAfterFailure = 30_000;
+/** The largest block that may hold up everything else while there are no threads. */
+const largestWithoutWorkers = 262_144;
+/** A block that loses this many threads is not given to another one. */
+const attempts = 2;
+
+/** Threads that share nothing with the host's own decrypt pictures, each block as a whole. */
+export class DecryptionPool {
+  private level: PerformanceLevel = 'medium';
+  private workers: DecryptionWorker[] = [];
+  private next = 0;
+  private filling: Promise<void> | undefined;
+  private pausedUntil = 0;
+  private closed = false;
+
+  constructor(private readonly spawn = DecryptionWorker.spawn) {}
+
+  /** Starts the threads, as many as the level allows; true when there is at least one. */
+  async initialize(level = this.level): Promise<boolean> {
+    this.level = level;
+    if (this.workers.length === 0) await this.fill();
+    return this.workers.length > 0;
+  }
+
+  /** Fails for a key or IV of the wrong length, and for bytes that do not fit the key. */
+  async decrypt(block: CipherBlock): Promise<Uint8Array> {
+    checkBlock(block);
+    if (block.data.length < limits[this.level].inline) return decryptBlock(block);
+    const shared = { ...block, data: share(block.data) };
+    for (let attempt = 0; attempt < attempts && (await this.initialize()); attempt++) {
+      try {
+        return await this.nextWorker().decrypt(shared);
+      } catch (error) {
+        if (!(error instanceof WorkerLost)) throw error;
+      }
+    }
+    if (block.data.length > largestWithoutWorkers)
+      throw new Error(`AES worker unavailable; skip large decrypt ${block.data.length} bytes`);
+    return decryptBlock(block);
+  }
+
+  /** One result for each block, in their order; null where a block failed. */
+  async decryptBatch(blocks: CipherBlock[]): Promise<(Uint8Array | null)[]> {
+    for (const block of blocks) checkBlock(block);
+    return Promise.all(blocks.map((block) => this.decrypt(block).catch(() => null)));
+  }
+
+  close(): void {
+    this.closed = true;
+    for (const worker of [...this.workers]) worker.dispose();
+  }
+
+  /** Brings the threads up to their number, at the start and after one was lost. */
+  private async fill(): Promise<void> {
+    if (this.closed || Date.now() < this.pausedUntil) return;
+    this.filling ??= this.start().finally(() => {
+      this.filling = undefined;
+    });
+    return this.filling;
+  }
+
+  private async start(): Promise<void> {
+    const lost = (worker: DecryptionWorker) => {
+      this.workers = this.workers.filter((one) => one !== worker);
+      void this.fill();
+    };
+    while (this.workers.length < limits[this.level].workers) {
+      const worker = await this.spawn(this.workers.length, lost).catch(() => undefined);
+      if (!worker) break;
+      this.workers.push(worker);
+      if (this.closed) return worker.dispose();
+    }
+    if (this.workers.length === 0) this.pausedUntil = Date.now() + pauseAfterFailure;
+  }
+
+  private nextWorker(): DecryptionWorker {
+    this.next = (this.next + 1) % this.workers.length;
+    return this.workers[this.next]!;
+  }
+}
+
+/** Memory that threads read without a copy; a thread that dies takes nothing with it. */
+function share(data: Uint8Array): Uint8Array {
+  if (data.buffer instanceof SharedArrayBuffer) return data;
+  const shared = new Uint8Array(new SharedArrayBuffer(data.length));
+  shared.set(data);
+  return shared;
+}
