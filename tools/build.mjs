@@ -1,37 +1,50 @@
-import { existsSync, mkdirSync, readdirSync, renameSync, statSync, utimesSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
-import { fileURLToPath, pathToFileURL } from 'node:url';
+import { existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { dirname, join, relative, sep } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { locked } from './lock.mjs';
+import { root } from './setup.mjs';
 
-export const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const isTest = (name) => /\.(test|spec)\.tsx?$/.test(name);
 
 /** The newest change below some files and folders. */
-function newest(...paths) {
+function newest(paths, leftOut) {
   let time = 0;
   const look = (path) => {
     const found = statSync(path, { throwIfNoEntry: false });
-    if (!found) return;
+    if (!found || leftOut.includes(path) || isTest(path)) return;
     time = Math.max(time, found.mtimeMs);
     if (found.isDirectory()) for (const name of readdirSync(path)) look(join(path, name));
   };
-  for (const path of paths) look(join(root, path));
+  for (const path of paths) look(path);
   return time;
 }
 
-const isFresh = (stamp, sources) => {
-  const place = join(root, 'dist', stamp);
-  return existsSync(place) && statSync(place).mtimeMs >= newest(...sources);
-};
+/** Builds one part of the client unless it is newer than its sources; one process at a time. */
+async function part(name, { sources, leftOut = [] }, make) {
+  const places = (paths) => paths.map((path) => join(root, path));
+  const stamp = join(root, 'dist', `.${name}`);
+  const isFresh = () =>
+    existsSync(stamp) &&
+    statSync(stamp).mtimeMs >= newest(places([...sources, 'package.json', 'tools/build.mjs']), places(leftOut));
+  if (isFresh()) return;
+  await locked(`build-${name}`, async () => {
+    if (isFresh()) return;
+    const started = new Date();
+    await make(join(root, 'dist', name));
+    writeFileSync(stamp, '');
+    utimesSync(stamp, started, started);
+  });
+}
 
-function mark(stamp, started) {
-  const place = join(root, 'dist', stamp);
-  writeFileSync(place, '');
-  utimesSync(place, started, started);
+/** Puts a file in place at once: a running client may be reading the old one. */
+function put(place, content) {
+  mkdirSync(dirname(place), { recursive: true });
+  writeFileSync(`${place}.new`, content);
+  renameSync(`${place}.new`, place);
 }
 
 /** Bundles a program that runs in Node; its packages stay where they are installed. */
-async function bundleForNode(name, sources, input) {
-  if (isFresh(`.${name}`, [...sources, 'package.json', 'tools/build.mjs'])) return;
-  const started = new Date();
+async function bundleForNode(directory, input) {
   const { rolldown } = await import('rolldown');
   const bundle = await rolldown({
     input,
@@ -46,36 +59,51 @@ async function bundleForNode(name, sources, input) {
     chunkFileNames: 'shared/[name]-[hash].js',
   });
   await bundle.close();
-  // Renamed into place, since a running client or test may be reading the old file.
-  for (const { fileName, type, ...file } of output) {
-    const place = join(root, 'dist', name, fileName);
-    mkdirSync(dirname(place), { recursive: true });
-    writeFileSync(`${place}.${process.pid}`, type === 'chunk' ? file.code : file.source);
-    renameSync(`${place}.${process.pid}`, place);
-  }
-  mark(`.${name}`, started);
+  for (const file of output) put(join(directory, file.fileName), file.type === 'chunk' ? file.code : file.source);
 }
 
 /** The host and its worker threads, each worker a file of its own. */
-export async function buildHost() {
-  const input = { main: join(root, 'src/platform/host/main.ts') };
-  const workers = join(root, 'src/platform/host/workers');
-  for (const name of existsSync(workers) ? readdirSync(workers) : [])
-    if (name.endsWith('_worker.ts')) input[`workers/${name.slice(0, -3)}`] = join(workers, name);
-  await bundleForNode('host', ['src/platform', 'src/core', 'src/domain'], input);
-}
+export const buildHost = () =>
+  part('host', { sources: ['src/platform', 'src/core', 'src/domain'], leftOut: ['src/platform/page'] }, (directory) => {
+    const input = { main: join(root, 'src/platform/host/main.ts') };
+    const workers = join(root, 'src/platform/host/workers');
+    for (const name of existsSync(workers) ? readdirSync(workers) : [])
+      if (name.endsWith('_worker.ts')) input[`workers/${name.slice(0, -3)}`] = join(workers, name);
+    return bundleForNode(directory, input);
+  });
 
 export const buildService = () =>
-  bundleForNode('service', ['service', 'src/domain'], { main: join(root, 'service/main.ts') });
+  part('service', { sources: ['service', 'src/domain'], leftOut: ['service/media', 'service/pages'] }, (directory) =>
+    bundleForNode(directory, { main: join(root, 'service/main.ts') }),
+  );
 
-export async function buildPage() {
-  const sources = ['src', 'assets', 'index.html', 'vite.config.ts', 'package.json'];
-  if (isFresh('.page', sources)) return;
-  const started = new Date();
-  const { build } = await import('vite');
-  await build({ root, logLevel: 'warn' });
-  mark('.page', started);
-}
+const filesBelow = (directory) =>
+  readdirSync(directory, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => relative(directory, join(entry.parentPath, entry.name)));
+
+export const buildPage = () =>
+  part(
+    'page',
+    { sources: ['src', 'assets', 'index.html', 'vite.config.ts'], leftOut: ['src/platform/host'] },
+    async (directory) => {
+      const { build } = await import('vite');
+      const beside = `${directory}.new`;
+      await build({ root, logLevel: 'warn', build: { outDir: beside, emptyOutDir: true } });
+      const files = filesBelow(beside);
+      for (const file of [...files.filter((one) => one !== 'index.html'), 'index.html']) {
+        mkdirSync(dirname(join(directory, file)), { recursive: true });
+        renameSync(join(beside, file), join(directory, file));
+      }
+      rmSync(beside, { recursive: true });
+      // A page that is still open may yet ask for code of the build before.
+      const current = new Set(files);
+      const yesterday = Date.now() - 24 * 3_600_000;
+      for (const file of filesBelow(directory).filter((one) => !current.has(one)))
+        if (!file.startsWith(`_code${sep}`) || statSync(join(directory, file)).mtimeMs < yesterday)
+          rmSync(join(directory, file));
+    },
+  );
 
 export const build = () => Promise.all([buildHost(), buildService(), buildPage()]);
 

@@ -1,27 +1,9 @@
-import { spawn, spawnSync } from 'node:child_process';
-import { mkdirSync, statSync, utimesSync } from 'node:fs';
-import { dirname, join, resolve } from 'node:path';
+import { spawn } from 'node:child_process';
+import { mkdirSync } from 'node:fs';
+import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
-
-const root = dirname(dirname(fileURLToPath(import.meta.url)));
-
-/** Installs the packages when there are none, or when the lock file has changed since. */
-export function installPackages() {
-  const stamp = join(root, 'node_modules', '.package-lock.json');
-  const changed = (place) => statSync(place, { throwIfNoEntry: false })?.mtimeMs ?? 0;
-  if (changed(stamp) >= changed(join(root, 'package-lock.json'))) return;
-  console.error('正在安装依赖…');
-  const args = changed(stamp) === 0 ? ['ci'] : ['install', '--no-save'];
-  const { status } = spawnSync('npm', [...args, '--no-fund', '--no-audit'], {
-    cwd: root,
-    stdio: ['ignore', 'ignore', 'inherit'],
-    shell: process.platform === 'win32',
-  });
-  if (status !== 0) process.exit(status ?? 1);
-  const now = new Date();
-  utimesSync(stamp, now, now);
-}
+import { installPackages, root } from './setup.mjs';
 
 function readOptions() {
   const options = {
@@ -81,7 +63,7 @@ function run(file, args, onEnd) {
 
 async function main() {
   const options = readOptions();
-  installPackages();
+  await installPackages();
   const { build, buildHost, buildService } = await import('./build.mjs');
   await (options.dev ? Promise.all([buildHost(), buildService()]) : build());
   mkdirSync(options.data, { recursive: true });

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
-import { root } from './build.mjs';
+import { root } from './setup.mjs';
 
 /** The page, the host and the tests are three worlds with different globals: each is checked in its own. */
 const projects = ['tsconfig.page.json', 'tsconfig.host.json', 'tsconfig.test.json'];

@@ -1,4 +1,4 @@
-import { buildHost } from '../tools/build.mjs';
+import { buildHost } from '../../tools/build.mjs';
 
 /** Worker threads and child processes cannot load TypeScript, so tests run their bundles. */
 export default buildHost;

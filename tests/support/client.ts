@@ -1,0 +1,116 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { test as base, expect, type Page } from '@playwright/test';
+import type { TestHand } from '@/platform/page/test_hand';
+import { type Program, startProgram } from './program';
+import { ServiceDoor } from './service_door';
+
+export { expect };
+
+/** `window.phone`, reached from the test's side. */
+export type PhoneHand = {
+  [Name in keyof TestHand]: TestHand[Name] extends (...args: infer Args) => infer Result
+    ? (...args: Args) => Promise<Awaited<Result>>
+    : () => Promise<TestHand[Name]>;
+};
+
+/** A client of its own for each scenario: own processes, ports and files. */
+export class Client {
+  private constructor(
+    readonly data: string,
+    private readonly hostArgs: string[],
+    private host: Program,
+    private serviceProgram: Program,
+  ) {}
+
+  static async start(): Promise<Client> {
+    const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
+    const service = await startProgram('service', ['--data', join(data, 'service'), '--quiet', '--code', '246810']);
+    const hostArgs = ['--data', data, '--service', service.said.address, '--test'];
+    return new Client(data, hostArgs, await startProgram('host', hostArgs), service);
+  }
+
+  /** Where a browser opens this client. */
+  get address(): string {
+    return this.host.said.address;
+  }
+
+  get service(): string {
+    return this.serviceProgram.said.address;
+  }
+
+  async open(page: Page): Promise<void> {
+    await page.goto(this.address);
+  }
+
+  /** Kills the host as a crash would; `startHost` brings it back at its old address. */
+  stopHost(): Promise<void> {
+    return this.host.kill();
+  }
+
+  async startHost(): Promise<void> {
+    this.host = await startProgram('host', [...this.hostArgs, '--port', String(this.host.said.port)]);
+  }
+
+  stopService(): Promise<void> {
+    return this.serviceProgram.kill();
+  }
+
+  async startService(): Promise<void> {
+    const { port } = new URL(this.service);
+    const args = ['--port', port, '--data', join(this.data, 'service'), '--quiet', '--code', '246810'];
+    this.serviceProgram = await startProgram('service', args);
+  }
+
+  async close(): Promise<void> {
+    await Promise.all([this.host.kill(), this.serviceProgram.kill()]);
+    await rm(this.data, { recursive: true, force: true });
+  }
+}
+
+interface Fixtures {
+  client: Client;
+  service: ServiceDoor;
+  phone: PhoneHand;
+  /** Fails the scenario when the page had an error that nobody caught. */
+  noPageErrors: undefined;
+}
+
+/**
+ * A scenario first says how the world is (`service.rule(…)`), then opens the client (`client.open(page)`),
+ * then does what a person would do. `phone` is the device in the person's hand.
+ */
+export const test = base.extend<Fixtures>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the fixtures from the pattern.
+  client: async ({}, use) => {
+    const client = await Client.start();
+    await use(client);
+    await client.close();
+  },
+  service: ({ client }, use) => use(new ServiceDoor(client.service)),
+  phone: ({ page }, use) =>
+    use(
+      new Proxy({} as PhoneHand, {
+        get:
+          (_, name: keyof TestHand) =>
+          (...args: unknown[]) =>
+            page.evaluate(
+              ([name, args]) => {
+                const member: unknown = window.phone![name];
+                return typeof member === 'function' ? member(...args) : member;
+              },
+              [name, args] as const,
+            ),
+      }),
+    ),
+  noPageErrors: [
+    async ({ page }, use) => {
+      const errors: string[] = [];
+      page.on('pageerror', (error) => errors.push(error.stack ?? String(error)));
+      await use(undefined);
+      expect(errors, 'errors that nobody caught').toEqual([]);
+    },
+    { auto: true },
+  ],
+});

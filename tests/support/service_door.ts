@@ -1,0 +1,43 @@
+import type { Rule, SeenRequest } from '../../service/wire/control';
+
+/** The local service's control door: makes the world go wrong and tells what arrived. */
+export class ServiceDoor {
+  constructor(readonly address: string) {}
+
+  /** From now on this path goes wrong as the rule says; a path may end in "*". */
+  rule(rule: Rule): Promise<void> {
+    return this.post('rules', rule);
+  }
+
+  async clearRules(): Promise<void> {
+    await this.ask('DELETE', 'rules');
+  }
+
+  async requests(path?: string): Promise<SeenRequest[]> {
+    const answer = await this.ask('GET', `requests${path ? `?path=${encodeURIComponent(path)}` : ''}`);
+    return (answer as { requests: SeenRequest[] }).requests;
+  }
+
+  async clearRequests(): Promise<void> {
+    await this.ask('DELETE', 'requests');
+  }
+
+  reset(): Promise<void> {
+    return this.post('reset', {});
+  }
+
+  /** Any other change that the door offers, such as a payment that arrives. */
+  async post(action: string, content: unknown): Promise<void> {
+    await this.ask('POST', action, content);
+  }
+
+  private async ask(method: string, action: string, content?: unknown): Promise<unknown> {
+    const reply = await fetch(`${this.address}/_control/${action}`, {
+      method,
+      body: content === undefined ? undefined : JSON.stringify(content),
+    });
+    const answer: unknown = await reply.json();
+    if (!reply.ok) throw new Error(`${method} /_control/${action}: ${JSON.stringify(answer)}`);
+    return answer;
+  }
+}

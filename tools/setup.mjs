@@ -1,0 +1,92 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { existsSync, statSync, utimesSync } from 'node:fs';
+import { delimiter, dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { locked } from './lock.mjs';
+
+export const root = dirname(dirname(fileURLToPath(import.meta.url)));
+
+/** Runs a command to its end; what it says is shown only when it fails. */
+function quietly(command, args, env = {}) {
+  return new Promise((resolve) => {
+    const child = spawn(command, args, {
+      cwd: root,
+      env: { ...process.env, ...env },
+      stdio: ['ignore', 'pipe', 'pipe'],
+      shell: process.platform === 'win32',
+    });
+    const said = [];
+    child.stdout.on('data', (chunk) => said.push(chunk));
+    child.stderr.on('data', (chunk) => said.push(chunk));
+    child.on('error', () => resolve(false));
+    child.on('close', (code) => {
+      if (code !== 0) process.stderr.write(Buffer.concat(said));
+      resolve(code === 0);
+    });
+  });
+}
+
+/** Installs the packages when there are none, or when the lock file has changed since. */
+export async function installPackages() {
+  const stamp = join(root, 'node_modules', '.package-lock.json');
+  const changed = (place) => statSync(place, { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  const wanted = () => changed(stamp) < changed(join(root, 'package-lock.json'));
+  if (!wanted()) return;
+  await locked('packages', async () => {
+    if (!wanted()) return;
+    console.error('正在安装依赖，第一次需要一两分钟…');
+    const args = [changed(stamp) === 0 ? 'ci' : 'install', '--no-save', '--no-fund', '--no-audit'];
+    // A package that has to be compiled finds the headers beside Node, where they are, instead of asking for them.
+    const node = dirname(dirname(process.execPath));
+    const env = existsSync(join(node, 'include/node/node.h')) ? { npm_config_nodedir: node } : {};
+    if (!(await quietly('npm', args, env))) {
+      console.error('依赖安装失败，请检查网络后重试。');
+      process.exit(1);
+    }
+    const now = new Date();
+    utimesSync(stamp, now, now);
+  });
+}
+
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome.exe', 'msedge.exe'];
+const places = [
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  ...[process.env.PROGRAMFILES, process.env['PROGRAMFILES(X86)'], process.env.LOCALAPPDATA]
+    .filter(Boolean)
+    .map((folder) => join(folder, 'Google/Chrome/Application/chrome.exe')),
+];
+
+/** The browser that scenarios run in: the one that `CHROMIUM` names, or the first that this machine has. */
+export function findBrowser() {
+  if (process.env.CHROMIUM) return process.env.CHROMIUM;
+  const onPath = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name)));
+  return [...onPath, ...places].find((place) => existsSync(place));
+}
+
+const hasChineseFont = () => {
+  const { status, stdout } = spawnSync('fc-list', [':lang=zh', 'family'], { encoding: 'utf8' });
+  return process.platform !== 'linux' || (status === 0 && stdout.trim() !== '');
+};
+
+/** Brings the browser and a Chinese font through Debian's packages, where this user may install them. */
+export async function installBrowser() {
+  const missing = [...(findBrowser() ? [] : ['chromium']), ...(hasChineseFont() ? [] : ['fonts-noto-cjk'])];
+  if (missing.length === 0) return;
+  await locked('browser', async () => {
+    const sudo = process.getuid?.() === 0 ? [] : ['sudo', '-n'];
+    const apt = (...args) => {
+      const [command, ...rest] = [...sudo, 'apt-get', '-y', '-q', ...args];
+      return quietly(command, rest, { DEBIAN_FRONTEND: 'noninteractive' });
+    };
+    const may =
+      spawnSync('apt-get', ['--version']).status === 0 && (!sudo[0] || spawnSync('sudo', ['-n', 'true']).status === 0);
+    if (!may) return;
+    console.error(`正在安装 ${missing.join(' ')}…`);
+    await apt('update');
+    await apt('install', '--no-install-recommends', ...missing);
+  });
+  if (!findBrowser())
+    console.error('浏览器场景需要 Chromium：请安装 Chromium 或 Chrome，或用环境变量 CHROMIUM 指明它的位置。');
+  if (!hasChineseFont()) console.error('没有中文字体，截图里的文字会显示为方框：请安装 fonts-noto-cjk。');
+}
