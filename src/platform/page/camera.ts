@@ -3,8 +3,8 @@ import type { Phone } from '../contract/phone';
 
 type Camera = Awaited<ReturnType<Phone['openCamera']>>;
 
-export const rearCamera = (): Promise<MediaStream> =>
-  navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment', width: { ideal: 1280 } } });
+export const rearCamera = (audio = false): Promise<MediaStream> =>
+  navigator.mediaDevices.getUserMedia({ audio, video: { facingMode: 'environment', width: { ideal: 1280 } } });
 
 /** Shows the rear camera in the element; a computer without one may show a file in its place. */
 export async function openCamera(element: HTMLVideoElement, standIn: () => Promise<File | null>): Promise<Camera> {

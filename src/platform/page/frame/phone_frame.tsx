@@ -1,13 +1,91 @@
 import '@/core/theme/tokens.css';
-import type { ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { useValue } from '@/core/state/use_store';
 import type { SimulatedPhone } from '../phone';
+import { GameMenu } from './game_menu';
+import { OpenedNotice } from './opened_notice';
 import styles from './phone_frame.module.css';
+import { SoftKeyboard } from './soft_keyboard';
+import { StatusBar } from './status_bar';
+import { SystemQuestion } from './system_question';
+import { useBody } from './use_body';
+import { watchFields } from './watch_fields';
 
-/** The body of the phone; everything of the client stands inside of it. */
-export function PhoneFrame({ children }: { phone: SimulatedPhone; children: ReactNode }) {
+/**
+ * The body of the phone; everything of the client stands inside of it. The soft keyboard makes the client's
+ * area lower; what should keep its height meanwhile takes `--screen-height`.
+ */
+export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; children: ReactNode }) {
+  const { framed, width, height, scale } = useBody(phone);
+  const keyboard = useValue(phone.keyboard);
+  const brightness = useValue(phone.brightness);
+  const bars = useValue(phone.systemBars);
+  const systemTone = usePageOfSystem(phone);
+  const body = useRef<HTMLDivElement>(null);
+  const client = useRef<HTMLDivElement>(null);
+  const lying = width > height;
+
+  const top = framed && bars.visible ? (lying ? 28 : 40) : 0;
+  const bottom = framed && bars.visible ? 20 : 0;
+  useLayoutEffect(() => {
+    phone.insets.value = { top, bottom };
+    phone.keyboardHeight = lying ? 196 : 300;
+  }, [phone, top, bottom, lying]);
+
+  useEffect(() => {
+    phone.attended = true;
+    const stop = watchFields(phone, client.current!);
+    return () => {
+      stop();
+      phone.attended = false;
+    };
+  }, [phone]);
+
+  const before = useRef(lying);
+  useLayoutEffect(() => {
+    if (before.current === lying) return;
+    before.current = lying;
+    body.current?.animate([{ rotate: lying ? '-90deg' : '90deg' }, { rotate: '0deg' }], {
+      duration: matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : 380,
+      easing: 'cubic-bezier(.22, 1, .36, 1)',
+    });
+  }, [lying]);
+
+  const measures = {
+    width,
+    height,
+    scale: scale === 1 ? undefined : scale,
+    '--screen-height': `${height}px`,
+    ...(framed && { '--safe-top': `${top}px`, '--safe-bottom': `${keyboard > 0 ? 0 : bottom}px` }),
+  } as CSSProperties;
+
   return (
     <div className={styles.desk}>
-      <div className={styles.screen}>{children}</div>
+      <div ref={body} className={`${styles.body} ${framed ? styles.framed : ''}`} style={measures}>
+        <div className={styles.screen} data-testid="phone-screen">
+          <div ref={client} className={styles.client} style={{ bottom: keyboard }}>
+            {children}
+          </div>
+          <GameMenu phone={phone} />
+          <SoftKeyboard phone={phone} />
+          <OpenedNotice phone={phone} />
+          <SystemQuestion phone={phone} />
+          {framed && bars.visible && (
+            <>
+              <StatusBar phone={phone} tone={systemTone ?? bars.icons} low={lying} />
+              <div className={styles.gesture} data-tone={systemTone ?? (keyboard > 0 ? 'theme' : bars.icons)} />
+            </>
+          )}
+          {brightness < 1 && <div className={styles.dim} style={{ opacity: (1 - brightness) * 0.72 }} />}
+        </div>
+      </div>
     </div>
   );
+}
+
+/** How the bars are drawn while a whole page of the phone's system covers the client. */
+function usePageOfSystem(phone: SimulatedPhone): 'light' | 'theme' | undefined {
+  const kind = useValue(phone.questions)[0]?.kind;
+  if (kind === 'camera') return 'light';
+  return kind === 'settings' || kind === 'gallery' ? 'theme' : undefined;
 }

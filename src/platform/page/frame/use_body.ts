@@ -1,0 +1,26 @@
+import { useSyncExternalStore } from 'react';
+import { useValue } from '@/core/state/use_store';
+import type { SimulatedPhone } from '../phone';
+
+const subscribe = (listener: () => void) => {
+  window.addEventListener('resize', listener);
+  return () => window.removeEventListener('resize', listener);
+};
+
+/** The edge around the screen and the air around the phone. */
+const edge = 11;
+const air = 16;
+
+/** How large the screen is, and how far it is drawn smaller to fit into the window. */
+export function useBody(phone: SimulatedPhone): { framed: boolean; width: number; height: number; scale: number } {
+  const window_ = useSyncExternalStore(subscribe, () => `${window.innerWidth}×${window.innerHeight}`);
+  const lying = useValue(phone.orientation) === 'landscape';
+  const [across, down] = window_.split('×').map(Number) as [number, number];
+  // The same width as in the tokens: from there on the phone stands in a frame.
+  const framed = across >= 600;
+  const [short, long] = framed ? [393, 852] : [across, down];
+  const [width, height] = lying ? [long, short] : [short, long];
+  const around = framed ? 2 * (edge + air) : 0;
+  const scale = Math.min(1, across / (width + around), down / (height + around));
+  return { framed, width, height, scale };
+}
