@@ -38,9 +38,18 @@ function boardList(call: Call) {
     if (each.novel) return false;
     return category === Board.recommended || category === Board.newest || each.category === category;
   });
-  const list = listOf(call, category === Board.recommended ? world.posts.recommended(posts) : posts);
-  if (params.int('last_id') > 0) return list;
-  return { ...list, top_list: category === Board.recommended ? rows(call, world.posts.pinned()) : [] };
+  if (category !== Board.recommended) return { ...listOf(call, posts), top_list: [] };
+  const list = listOf(call, world.posts.recommended(posts.filter((each) => !each.pinned)));
+  return {
+    ...list,
+    top_list:
+      params.int('last_id') > 0
+        ? []
+        : rows(
+            call,
+            posts.filter((each) => each.pinned),
+          ),
+  };
 }
 
 function activity(call: Call) {

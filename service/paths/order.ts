@@ -72,7 +72,7 @@ export const order: Handlers = {
   },
   '/order/list': list,
   '/order/open_vip': openVip,
-  '/order/user_enter_nxpay': ({ account, address, world }) => ({ url: `${address}/nx/${world.pageKey(account)}` }),
+  '/order/user_enter_nxpay': ({ account, address }) => ({ url: `${address}/nx/${account.pageKey}` }),
   '/order/get_user_nxpay_balance': ({ account }) => ({ balance: yuan(account.nxBalance) }),
   '/gift/use': ({ account, params, world, now }) => ({ days: world.gifts.use(account, params.text('key'), now) }),
 };

@@ -127,15 +127,7 @@ export class World {
     this.delivery.pictures.add(`${avatarOf(account.id)}.f1d`, bytes);
   }
 
-  /** Names the pages that belong to one account in addresses, without giving its guid away. */
-  pageKey(account: Account): string {
-    this.pageKeys.set(account.token, account);
-    return account.token;
-  }
-
   accountOfPage(key: string): Account | undefined {
-    return this.pageKeys.get(key);
+    return [...this.people.values()].find((each) => each.pageKey === key);
   }
-
-  private readonly pageKeys = new Map<string, Account>();
 }

@@ -20,6 +20,11 @@ export class Sales {
   sell(buyer: Account, video: Video, time: number): void {
     const price = priceFor(buyer, video.price, time);
     buyer.ledger.spend(price, `购买视频：${video.title}`, time);
+    this.record(buyer, video, price, time);
+  }
+
+  /** What follows from a payment, wherever the money came from. */
+  record(buyer: Account, video: Video, price: number, time: number): void {
     buyer.purchases.add(video.hash, time);
     video.author.ledger.earn(EntryType.earnings, Math.floor(price * AUTHOR_SHARE), `视频收益：${video.title}`, time);
     video.buy_count += 1;

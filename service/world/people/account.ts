@@ -54,6 +54,8 @@ export class Account {
   /** The one device that may use this account. */
   device_id = '';
   token = randomUUID().replaceAll('-', '');
+  /** Names this account in the addresses of its own pages. */
+  readonly pageKey = randomUUID();
   nxBalance = 20_000;
   recommend_level = 0;
 

@@ -10,12 +10,12 @@ import {
   threads,
   viewers,
 } from '../../content';
-import { EntryType } from '../money/ledger';
 import { Account } from '../people/account';
 import { MessageType } from '../people/messages';
 import type { Comments } from '../works/comments';
 import type { World } from '../world';
 import { seedCompanions } from './seed_companions';
+import { seedLogins } from './seed_logins';
 
 const MINUTE = 60_000;
 const YEAR = 365 * 24 * 60 * MINUTE;
@@ -150,7 +150,7 @@ function addDramas(world: World, now: number): void {
 /** Fills the feed of what people do from the comments they left. */
 function tellActivity(world: World): void {
   const { posts } = world;
-  const said = posts.published().flatMap((post) => post.comments.newest(5).map((comment) => ({ post, comment })));
+  const said = posts.published().flatMap((post) => post.comments.newest(2).map((comment) => ({ post, comment })));
   said.sort((a, b) => a.comment.add_time - b.comment.add_time);
   for (const { post, comment } of said) posts.note(comment.author, post, comment.content, comment.add_time);
 }
@@ -159,20 +159,6 @@ function addComments(world: World, comments: Comments, seeds: Seeds.Comment[], n
   for (const { authorId, content, age } of seeds) {
     comments.add(world.nextId(), world.person(authorId), content, { add_time: now - age * MINUTE });
   }
-}
-
-/** People whom anyone may sign in as, each with something to see. */
-function seedLogins(world: World, now: number): void {
-  const [author, reader] = world.creators();
-  if (!author || !reader) return;
-  author.phone = '13800000001';
-  author.password = 'yunfan123';
-  author.payment = '6200000000001234567|云帆银行|YFB|演示';
-  author.first_pay = false;
-  author.addVip(4, 365, now);
-  author.ledger.earn(EntryType.earnings, 688_800, '视频收益结算', now - 3 * 24 * 60 * MINUTE);
-  reader.phone = '13800000002';
-  reader.password = 'yunfan123';
 }
 
 /** What a new account finds: a little play money and a first message. */

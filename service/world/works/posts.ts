@@ -123,10 +123,6 @@ export class Posts {
       .map(([tag_name], at) => ({ id: at + 1, tag_name }));
   }
 
-  pinned(): Post[] {
-    return this.published().filter((each) => each.pinned);
-  }
-
   /** Fresh and liked posts first. */
   recommended(posts: Post[]): Post[] {
     const hours = (post: Post) => (Date.now() - post.add_time) / 3_600_000 + 6;

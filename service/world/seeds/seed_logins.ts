@@ -1,0 +1,71 @@
+import { viewers } from '../../content';
+import { EntryType } from '../money/ledger';
+import type { Account } from '../people/account';
+import { MessageType } from '../people/messages';
+import { rebateOf } from '../people/referrals';
+import type { World } from '../world';
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+
+/** Anyone may sign in as these two. */
+export const LOGINS = { author: '13800000001', reader: '13800000002', password: 'yunfan123' };
+
+/** One person who has published, sold and invited, and one who has just begun. */
+export function seedLogins(world: World, now: number): void {
+  const readers = viewers.map((each) => world.person(each.id));
+  const author = world.creators().find((each) => world.videos.of(each).some((video) => video.price > 0));
+  const reader = readers[0];
+  if (!author || !reader) return;
+  author.phone = LOGINS.author;
+  author.password = LOGINS.password;
+  author.payment = '6200000000001234567|云帆银行|YFB|演示';
+  author.first_pay = false;
+  author.addVip(4, 365, now);
+  author.ledger.earn(EntryType.earnings, 688_800, '视频收益：上月结算', now - 30 * DAY);
+  sellWorks(world, author, readers, now);
+  inviteReaders(author, readers.slice(5, 17), now);
+  tellAuthor(world, author, readers, now);
+
+  reader.phone = LOGINS.reader;
+  reader.password = LOGINS.password;
+  for (const creator of world.creators().slice(0, 6)) reader.follows.add(creator.id, now - DAY);
+}
+
+function sellWorks(world: World, author: Account, readers: Account[], now: number): void {
+  for (const video of world.videos.of(author).filter((each) => each.price > 0)) {
+    // Counted anew, so that the author's orders and counters tell the same story.
+    Object.assign(video, { buy_count: 0, all_paid: 0 });
+    readers.forEach((buyer, at) => {
+      world.sales.record(buyer, video, video.price, now - (readers.length - at) * 5 * HOUR);
+    });
+  }
+}
+
+function inviteReaders(author: Account, invited: Account[], now: number): void {
+  author.recommend_level = 1;
+  invited.forEach((member, at) => {
+    member.agent = String(author.id);
+    member.recommend_level = at % 4 === 3 ? 1 : 0;
+    if (at % 3 !== 0) return;
+    member.addVip(1, 30, now);
+    const share = Math.floor((3800 * rebateOf(author)) / 100);
+    author.ledger.earn(
+      EntryType.referral,
+      share,
+      `推广返利：${member.username}`,
+      now - (invited.length - at) * 9 * HOUR,
+    );
+  });
+}
+
+function tellAuthor(world: World, author: Account, readers: Account[], now: number): void {
+  const works = world.videos.of(author);
+  readers.slice(0, 24).forEach((from, at) => {
+    const about = { from, time: now - (24 - at) * 3 * HOUR, read: at < 19 };
+    const video = works[at % works.length];
+    if (at % 3 === 0) world.messages.send(author, MessageType.followed, about);
+    else if (at % 3 === 1) world.messages.send(author, MessageType.videoLiked, { ...about, video });
+    else world.messages.send(author, MessageType.videoCommented, { ...about, video, text: '拍得真好，等下一期！' });
+  });
+}
