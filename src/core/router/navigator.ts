@@ -10,8 +10,10 @@ export interface EntrySpec {
   name: string;
   args?: unknown;
   transition?: Transition;
-  /** A tap beside a dialog or sheet, and the back gesture, close it; true unless said otherwise. */
+  /** The back gesture closes it; true unless said otherwise. */
   dismissible?: boolean;
+  /** A tap beside it closes it; true for sheets and false for dialogs unless said otherwise. */
+  closesBeside?: boolean;
   view: (entry: Entry) => ReactNode;
 }
 
@@ -23,8 +25,10 @@ export class Entry<Result = unknown> {
   readonly isCurrent = new ValueNotifier(true);
   /** True while no page covers it; a dialog or sheet above leaves it visible. */
   readonly isVisible = new ValueNotifier(true);
-  /** `leaving` lasts until the view reports that its motion has ended. */
-  phase: 'here' | 'leaving' = 'here';
+  /** The colour that this page wants for the icons of the status bar; undefined follows the theme. */
+  readonly barIcons = new ValueNotifier<'light' | 'dark' | undefined>(undefined);
+  /** `arriving` and `leaving` last until the view reports that the motion has ended. */
+  phase: 'arriving' | 'here' | 'leaving' = 'arriving';
   /** Asked before the back gesture closes this entry: false keeps it. */
   backGuard: (() => boolean | Promise<boolean>) | undefined;
   private settle!: (result: Result | undefined) => void;
@@ -44,7 +48,7 @@ export class Entry<Result = unknown> {
   }
 
   get isOpen(): boolean {
-    return this.phase === 'here';
+    return this.phase !== 'leaving';
   }
 
   /** Closes this very entry, wherever it stands; a second call does nothing. */
@@ -100,11 +104,10 @@ export class Navigator extends ChangeNotifier {
     return this.open<Result>(this.route(name, args)).result;
   }
 
-  /** Puts a page in the place of the topmost page; resolves once that is done. */
-  async replace(name: string, args?: unknown): Promise<void> {
-    const old = this.topPage;
+  /** Puts a page in the place of the topmost page, or of the given one; resolves once that is done. */
+  async replace(name: string, args?: unknown, old = this.topPage): Promise<void> {
     const entry = this.add(this.route(name, args));
-    if (old) {
+    if (old?.isOpen) {
       old.finish();
       for (const observer of this.observers) observer.didReplace?.(entry, old);
     }
@@ -126,18 +129,16 @@ export class Navigator extends ChangeNotifier {
 
   /** Closes from the top down until the test holds or one entry is left. */
   popUntil(test: (entry: Entry) => boolean): void {
-    while (this.canPop && !test(this.top!)) this.top!.close();
+    const stack = this.stack;
+    const kept = Math.max(stack.findLastIndex(test), 0);
+    this.closeAll(stack.slice(kept + 1));
   }
 
   /** Closes everything and opens one page. */
   reset(name: string, args?: unknown): void {
     const old = this.stack;
-    const entry = this.add(this.route(name, args));
-    for (const one of old.reverse()) {
-      one.finish();
-      for (const observer of this.observers) observer.didPop?.(one, entry);
-    }
-    this.changed();
+    this.add(this.route(name, args));
+    this.closeAll(old);
   }
 
   /** The back gesture. False when nothing is left to close. */
@@ -160,10 +161,23 @@ export class Navigator extends ChangeNotifier {
     this.changed();
   }
 
+  /** The view reports that an entry stands in its place: what it replaced is no longer needed behind it. */
+  arrived(entry: Entry): void {
+    if (entry.phase !== 'arriving') return;
+    entry.phase = 'here';
+    this.changed();
+  }
+
   /** The view reports that an entry has left the screen. */
   gone(entry: Entry): void {
     this.entries = this.entries.filter((one) => one !== entry);
     this.notify();
+  }
+
+  /** Whether a page that has arrived hides this one completely. */
+  isHidden(entry: Entry): boolean {
+    const above = this.entries.slice(this.entries.indexOf(entry) + 1);
+    return above.some((one) => one.phase === 'here' && one.spec.kind === 'page');
   }
 
   private add(spec: EntrySpec): Entry {
@@ -172,8 +186,19 @@ export class Navigator extends ChangeNotifier {
     return entry;
   }
 
+  private closeAll(entries: Entry[]): void {
+    // What nobody saw goes without a motion.
+    const unseen = new Set(entries.filter((entry) => !entry.isVisible.value));
+    for (const entry of entries.reverse()) {
+      entry.finish();
+      for (const observer of this.observers) observer.didPop?.(entry, this.top);
+    }
+    this.entries = this.entries.filter((entry) => !unseen.has(entry));
+    this.changed();
+  }
+
   private changed(): void {
-    this.entries = [...this.entries];
+    this.entries = this.entries.filter((entry) => entry.isOpen || !this.isHidden(entry));
     const top = this.top;
     let visible = true;
     for (const entry of this.stack.reverse()) {

@@ -1,0 +1,256 @@
+/**
+ * Everything that the shell already calls and that has not been built yet, in one place. Whoever builds a page
+ * adds it to the route table and takes its line out here; whoever builds a service writes it in a file of its own
+ * and takes its stand-in out. When this file is empty, it goes.
+ */
+import type { Ad } from '@/domain/models/ad';
+import type { LongVideoCategory } from '@/domain/models/video';
+
+/** Route or tab → its title, and what will be there. */
+export const notYetPages: Readonly<Record<string, readonly [title: string, content: string]>> = {
+  '/relogin': ['切换账号', '用身份卡、手机号或新设备账号登录'],
+  '/login': ['登录', '手机号验证码登录'],
+  '/login_password': ['密码登录', '手机号和密码登录'],
+  '/forgot_password': ['找回密码', '用验证码设置新密码'],
+  '/verifycode': ['验证码', '输入短信验证码'],
+  '/my/bindphone': ['绑定手机', '为账号绑定手机号'],
+  '/my/bindphone_verifycode': ['绑定手机', '输入短信验证码'],
+
+  '/shortvideo': ['短视频', '热门、关注和推荐的短视频'],
+  '/shortvideo_player': ['短视频', '全屏播放短视频'],
+  '/tag': ['标签', '同一标签下的视频'],
+  '/topic': ['话题', '同一话题下的视频'],
+
+  LongVideoPage: ['长视频', '频道、榜单和推荐的长视频'],
+  '/longvideo_player': ['长视频', '播放长视频'],
+  '/hotlist_total': ['播放榜', '近期播放最多的视频'],
+  '/hotlist_thumbup': ['点赞榜', '近期点赞最多的视频'],
+  '/channel/module_video': ['更多视频', '频道栏目里的全部视频'],
+
+  AiDramaHomePage: ['AI短剧', '频道、推荐和新剧'],
+  '/ai_drama/list': ['短剧列表', '同一栏目下的短剧'],
+  '/ai_drama/tag': ['短剧标签', '同一标签下的短剧'],
+  '/ai_drama/rank': ['短剧排行', '热度、收藏和新剧排行'],
+  '/ai_drama/wish': ['求片', '想看的短剧'],
+  '/ai_drama/urge': ['催更', '等待更新的短剧'],
+  '/ai_drama/search': ['搜索短剧', '按名称查找短剧'],
+  '/ai_drama/detail': ['短剧详情', '剧情、分集和价格'],
+  '/ai_drama/player': ['短剧播放', '逐集播放短剧'],
+  '/ai_drama/history': ['短剧记录', '看过的短剧'],
+  '/ai_drama/favorite': ['短剧收藏', '收藏的短剧'],
+
+  '/search': ['搜索', '搜索视频、标签和用户'],
+  '/user': ['主页', '作者的作品和资料'],
+  '/user/follow': ['关注', '关注的人'],
+  '/user/fans': ['粉丝', '关注这个人的人'],
+
+  '/bbs': ['社区', '帖子、热榜和小说'],
+  '/community/search': ['社区搜索', '搜索帖子'],
+  '/novel': ['小说', '书架和分类'],
+  '/novel/detail': ['小说', '阅读小说'],
+  '/thread': ['帖子', '正文、图片和评论'],
+  '/thread_edit': ['发帖', '写一篇帖子'],
+  '/upload/selectvideo': ['上传', '选择要上传的视频'],
+  '/upload/upload': ['上传视频', '填写标题并上传'],
+
+  '/game': ['游戏', '分类、活动和最近玩过的游戏'],
+  '/game/play': ['游戏', '全屏玩游戏'],
+  '/game/activities': ['游戏活动', '进行中的活动'],
+  '/live': ['直播', '正在进行的直播'],
+  '/lottery': ['彩票', '开奖和投注'],
+  '/lottery/review/list': ['开奖记录', '往期开奖号码'],
+  '/lottery/help': ['玩法说明', '规则和奖级'],
+  '/my/lottery': ['我的彩票', '买过的彩票'],
+
+  '/my': ['我的', '账号、钱包和工具'],
+  '/setting': ['设置', '外观、缓存和账号'],
+  '/profile': ['个人资料', '头像和昵称'],
+  '/profile/username': ['修改昵称', '换一个昵称'],
+  '/modify_password': ['修改密码', '设置新的登录密码'],
+  '/msg': ['消息', '通知和互动消息'],
+  '/bugreport': ['意见反馈', '告诉我们哪里不好用'],
+  '/my/scan': ['扫一扫', '扫描身份卡'],
+  '/my/userguid': ['身份卡', '用于找回账号的二维码'],
+  '/my/mode': ['内容模式', '选择显示的内容'],
+
+  '/my/works': ['我的作品', '发布过的视频'],
+  '/my/favorite': ['我的收藏', '收藏的视频和短剧'],
+  '/my/playrecord': ['播放记录', '看过的视频和短剧'],
+  '/my/like': ['我的点赞', '点赞过的视频'],
+  '/my/publicity': ['推广分享', '分享给朋友'],
+  '/my/video_paid': ['付费视频', '付费视频的收入'],
+  '/my/video_paid_order': ['收入明细', '一部视频的订单'],
+  '/my/download': ['我的下载', '下载的视频，没有网络也能看'],
+  '/download_player': ['离线播放', '播放下载的视频'],
+
+  '/my/redeem': ['兑换码', '兑换会员'],
+  '/my/vip': ['会员中心', '会员套餐和权益'],
+  '/my/vipcard': ['会员卡', '当前会员的等级和期限'],
+  '/my/buy': ['已购内容', '买过的视频'],
+  '/my/recharge': ['充值', '为钱包充值'],
+  '/pay_card': ['银行卡转账', '收款账户和金额'],
+  '/pay_success': ['支付成功', '订单已完成'],
+  '/my/cash': ['提现', '把余额转出'],
+  '/my/cash_list': ['提现记录', '每一笔提现'],
+  '/my/newcashpage': ['提现', '选择提现方式'],
+  '/my/nxpayrecordlistpage': ['NX钱包记录', '转到NX钱包的提现'],
+  '/my/audit': ['流水明细', '可提现余额的由来'],
+  '/my/moneyconvert': ['额度转换', '在钱包和游戏平台之间转账'],
+  '/my/moneyconvert_convert': ['转账', '填写转账金额'],
+  '/my/convert_order': ['转换记录', '每一笔转账'],
+  '/my/transaction': ['交易记录', '充值和消费'],
+  '/my/setting/cash_addr': ['收款账户', '提现用的银行卡'],
+  '/my/agent': ['代理中心', '代理等级和规则'],
+  '/my/agent/data': ['代理数据', '推广人数和收益'],
+  '/my/agent/list': ['推广明细', '推广的用户'],
+  '/my/income': ['收支明细', '钱包的每一笔进出'],
+
+  '/my/onlineservice': ['在线客服', '提交问题并与客服对话'],
+  '/my/newonlineservice': ['在线客服', '提交问题并与客服对话'],
+  '/my/webcustomer': ['网页客服', '在网页里联系客服'],
+
+  '/ai/role_list': ['AI伴聊', '选择一位AI角色聊天'],
+  '/ai/role_create': ['创建角色', '写一位自己的AI角色'],
+  '/ai/role_detail': ['角色详情', '性格和开场白'],
+  '/ai/session_list': ['聊天记录', '和这个角色的对话'],
+  '/ai/chat': ['聊天', '和AI角色聊天'],
+
+  '/web': ['网页', '在应用里打开网页'],
+  '/env_switch': ['环境切换', '选择要连接的服务'],
+};
+
+const nothing = () => {};
+const nothingYet = async () => {};
+
+// ---------- Measurements and reports ----------
+
+export type EventType = 'pageView' | 'pageLeave' | 'buttonClick' | 'custom';
+type Params = Record<string, unknown>;
+
+export class AnalyticsService {
+  static readonly instance = new AnalyticsService();
+  trackEvent: (type: EventType, name: string, params?: Params) => void = nothing;
+  trackButtonClick: (button: string, params?: Params) => void = nothing;
+  trackPageEnter: (page: string) => void = nothing;
+  trackPageLeave: (page: string) => void = nothing;
+}
+
+export class CrashReportService {
+  static readonly instance = new CrashReportService();
+  addBreadcrumb: (text: string) => void = nothing;
+  recordPageView: (page: string, options?: { previousRoute?: string }) => void = nothing;
+  recordWarning: () => void = nothing;
+  recordFrameworkError: (error: unknown, context?: string) => Promise<void> = nothingYet;
+  recordPlatformError: (error: unknown) => Promise<void> = nothingYet;
+  recordZoneError: (error: unknown, extra?: Params) => Promise<void> = nothingYet;
+}
+
+export class PerformanceMonitorService {
+  static readonly instance = new PerformanceMonitorService();
+  markAppLaunchStart: (startedAtMs?: number) => void = nothing;
+  recordStartupPhase: (phase: string, extra?: Params) => void = nothing;
+  startPageTracking: (page: string) => void = nothing;
+  endPageTracking: (page: string) => void = nothing;
+}
+
+export class MonitoringManager {
+  static readonly instance = new MonitoringManager();
+  initialize = nothingYet;
+  markAppLaunchEnd = nothing;
+}
+
+export class ABTestService {
+  static readonly instance = new ABTestService();
+  initialize = nothingYet;
+}
+
+// ---------- Playback ----------
+
+export class SmartVideoPreloadService {
+  static readonly instance = new SmartVideoPreloadService();
+  start = nothing;
+  setAppForeground: (foreground: boolean) => void = nothing;
+}
+
+export class VideoSegmentPreloader {
+  static readonly instance = new VideoSegmentPreloader();
+  setEnabled: (enabled: boolean) => void = nothing;
+}
+
+export class VideoQualityMonitorService {
+  static readonly instance = new VideoQualityMonitorService();
+}
+
+export const VideoPreloadPolicy = { setVideoPreloadAppForeground: nothing as (foreground: boolean) => void };
+export const VideoPlayerOptimizer = { initialize: nothingYet };
+
+// ---------- Downloads ----------
+
+export class DownloadQueueService {
+  static readonly instance = new DownloadQueueService();
+  pauseAllForBackground = nothing;
+  resumeAfterBackground = nothing;
+}
+
+export const DownloadTaskService = { startVideoDownloadTask: nothingYet };
+export const M3u8FileCleaner = { cleanupStale: async () => 0 };
+
+// ---------- Pictures ----------
+
+export const KxCachedImage = { handleMemoryPressure: nothing };
+export const KxImagePreloader = { initialize: nothingYet };
+
+// ---------- Advertisements and notices ----------
+
+export const AdService = { loadAdList: async () => true };
+export const AdStatisticsService = {
+  reportView: (async () => true) as (id: number, position: string) => Promise<boolean>,
+  reportClick: (async () => true) as (id: number, position: string) => Promise<boolean>,
+};
+
+/** Resolves when the advertisement has closed. */
+export const AdDialog = { show: nothingYet as (ad: Ad) => Promise<void> };
+
+export class AnnouncementService {
+  static readonly instance = new AnnouncementService();
+  readonly hasData: boolean = false;
+  init = nothingYet;
+  fetchAnnouncements: (options?: { force?: boolean }) => Promise<void> = nothingYet;
+  getSystemPopupAnnouncements: () => readonly unknown[] = () => [];
+}
+
+export const SystemNoticeDialog = { showIfAvailable: async () => false };
+
+interface Update {
+  log: string;
+  version: string;
+  address: string;
+  mandatory: boolean;
+}
+
+export const UpdateDialog = { show: nothing as (update: Update) => void };
+
+// ---------- Features ----------
+
+export const ChannelTabs = {
+  fetch: (async () => undefined) as () => Promise<LongVideoCategory[] | undefined>,
+  compose: (fetched: LongVideoCategory[]): readonly LongVideoCategory[] => fetched,
+};
+
+export const LivePreloader = { startPreload: nothing };
+
+export class GameRepository {}
+export class ThreadListRepository {}
+
+class OverGames {
+  constructor(readonly repository: GameRepository) {}
+}
+export class LoadGameHomeUseCase extends OverGames {}
+export class ResolveGameEnterUrlUseCase extends OverGames {}
+
+class OverThreads {
+  constructor(readonly repository: ThreadListRepository) {}
+}
+export class LoadThreadListPageUseCase extends OverThreads {}
+export class LoadFollowUsersUseCase extends OverThreads {}
+export class GetCachedThreadListUseCase extends OverThreads {}

@@ -1,0 +1,80 @@
+import { useEffect } from 'react';
+import { notYetPages } from '@/app/not_yet';
+import { type EntrySpec, navigator } from './navigator';
+import { useEntry } from './page';
+import { PageCode, PageView } from './page_view';
+import { argumentsOf, routeTable, transitions } from './route_table';
+
+const codes = new Map<string, PageCode>();
+
+function codeOf(name: string): PageCode {
+  let code = codes.get(name);
+  if (!code) {
+    code = new PageCode(routeTable[name] ?? (() => import('@/app/not_yet_page').then(({ NotYetPage }) => NotYetPage)));
+    codes.set(name, code);
+  }
+  return code;
+}
+
+/** Names that nobody but the client itself may open. */
+const closed = new Set(['/', '/ad', '/env_switch', '/my/mode']);
+
+/** Turns a route name and its arguments into a page. It checks neither sign-in nor arguments. */
+export const AppRouter = {
+  get names(): string[] {
+    return [...new Set([...Object.keys(routeTable), ...Object.keys(notYetPages)])].filter((name) =>
+      name.startsWith('/'),
+    );
+  },
+
+  has: (name: string): boolean =>
+    name.startsWith('/') && (Object.hasOwn(routeTable, name) || Object.hasOwn(notYetPages, name)),
+
+  /** Whether a link of the service, an advertisement or a web page may name this page. */
+  isOpenToLinks: (name: string): boolean => AppRouter.has(name) && !closed.has(name),
+
+  onGenerateRoute(name: string, args: unknown): EntrySpec | undefined {
+    if (!this.has(name)) return undefined;
+    const code = codeOf(name);
+    const built = Object.hasOwn(routeTable, name);
+    const given = built ? (argumentsOf[name] ?? ((same) => same))(args) : name;
+    return {
+      kind: 'page',
+      name,
+      args,
+      transition: transitions[name],
+      view: () => <PageView code={code} args={given} />,
+    };
+  },
+
+  onUnknownRoute: (name: string, args: unknown): EntrySpec => ({
+    kind: 'page',
+    name,
+    args,
+    transition: 'none',
+    view: () => <UnknownRouteFallback />,
+  }),
+
+  /** Loads a page's code before it is needed. */
+  prefetch: (name: string): void =>
+    void codeOf(name)
+      .load()
+      .catch(() => {}),
+
+  install(): void {
+    navigator.route = (name, args) => this.onGenerateRoute(name, args) ?? this.onUnknownRoute(name, args);
+  },
+};
+
+/** Leads back at once to where the person was. */
+function UnknownRouteFallback() {
+  const entry = useEntry();
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => {
+      if (navigator.canPop) entry.close();
+      else void navigator.replace('/index');
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [entry]);
+  return null;
+}

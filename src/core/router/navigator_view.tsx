@@ -1,0 +1,74 @@
+import { memo, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react';
+import { useValue } from '../state/use_store';
+import { type Entry, type Navigator, navigator } from './navigator';
+import styles from './navigator_view.module.css';
+import { EntryContext } from './page';
+import { LayerMotion } from './transitions';
+
+/** Draws the stack. Covered pages stay as they are and cost nothing; they take neither taps nor the focus. */
+export function NavigatorView({ of = navigator }: { of?: Navigator }) {
+  const entries = useSyncExternalStore(of.subscribe, () => of.entries);
+  return (
+    <div className={styles.stack}>
+      {entries.map((entry) => (
+        <EntryLayer key={entry.id} of={of} entry={entry} open={entry.isOpen} hidden={of.isHidden(entry)} />
+      ))}
+    </div>
+  );
+}
+
+interface EntryLayerProps {
+  of: Navigator;
+  entry: Entry;
+  open: boolean;
+  hidden: boolean;
+}
+
+const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
+  const { kind, name, dismissible, closesBeside = kind === 'sheet' } = entry.spec;
+  const body = useRef<HTMLDivElement>(null);
+  const barrier = useRef<HTMLButtonElement>(null);
+  const motion = useRef<LayerMotion>(undefined);
+  const isCurrent = useValue(entry.isCurrent);
+  const view = useMemo(() => entry.spec.view(entry), [entry]);
+
+  useLayoutEffect(() => {
+    motion.current = new LayerMotion(entry, { body: body.current!, barrier: barrier.current });
+    // The lowest page was there first and has nowhere to come from.
+    const first = of.entries[0] === entry;
+    void (first ? Promise.resolve() : motion.current.enter()).then(() => of.arrived(entry));
+    if (kind !== 'page') body.current?.focus({ preventScroll: true });
+  }, [of, entry, kind]);
+
+  useLayoutEffect(() => {
+    if (open) return;
+    const above = of.entries.slice(of.entries.indexOf(entry) + 1);
+    // Whatever is replaced waits beneath its successor until that one has arrived.
+    if (above.some((one) => one.isOpen && one.spec.kind === 'page')) return;
+    void motion.current?.leave().then(() => of.gone(entry));
+  }, [of, entry, open]);
+
+  return (
+    <EntryContext value={entry}>
+      <div className={`${styles.layer} ${hidden ? styles.hidden : ''}`} inert={!isCurrent} data-entry={name}>
+        {kind !== 'page' && (
+          <button
+            ref={barrier}
+            type="button"
+            tabIndex={-1}
+            aria-hidden
+            className={styles.barrier}
+            onClick={closesBeside && dismissible !== false ? () => entry.close() : undefined}
+          />
+        )}
+        <div
+          ref={body}
+          className={styles[kind]}
+          {...(kind !== 'page' && { role: 'dialog', 'aria-modal': true, tabIndex: -1 })}
+        >
+          {view}
+        </div>
+      </div>
+    </EntryContext>
+  );
+});

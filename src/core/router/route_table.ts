@@ -1,0 +1,34 @@
+import type { ComponentType } from 'react';
+import { isObject } from '@/domain/parse';
+import type { Transition } from './navigator';
+import type { PageProps } from './page';
+
+/** Fetches a page's code when it is first opened. */
+export type PageFetch = () => Promise<ComponentType<PageProps<never>>>;
+
+/** Pages that come in another way than from the right. */
+export const transitions: Readonly<Record<string, Transition>> = {
+  '/search': 'fade',
+  '/community/search': 'fade',
+  '/upload/selectvideo': 'slide_up',
+  '/login': 'slide_up',
+  '/login_password': 'slide_up',
+  '/forgot_password': 'slide_up',
+  '/thread_edit': 'slide_up',
+};
+
+/** Pages that want something else than what they were opened with. */
+export const argumentsOf: Readonly<Record<string, (given: unknown) => unknown>> = {
+  '/my/playrecord': (given) => isObject(given) && given.media === 'aiDrama',
+};
+
+const index = () => import('@/features/home/index_page').then((code) => code.IndexPage);
+
+/** Every page by its name; those that are still to be built stand in `app/not_yet.ts`. */
+export const routeTable: Readonly<Record<string, PageFetch>> = {
+  '/': () => import('@/features/splash/splash_page').then((code) => code.SplashPage),
+  '/ad': () => import('@/features/splash/ad_page').then((code) => code.AdPage),
+  '/index': index,
+  '/index2': index,
+  '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),
+};

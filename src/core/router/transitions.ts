@@ -1,0 +1,103 @@
+import type { Entry } from './navigator';
+
+interface Motion {
+  from: Keyframe;
+  to: Keyframe;
+  enter: KeyframeAnimationOptions;
+  leave: KeyframeAnimationOptions;
+}
+
+const rest = { transform: 'none' };
+
+/**
+ * How pages come and go. Only transform and opacity move, so the engine draws every frame by itself, also while
+ * the page's own code is loading. A leaving curve is the arriving one run backwards.
+ */
+const motions: Record<string, Motion> = {
+  slide: {
+    from: { transform: 'translateX(100%)' },
+    to: rest,
+    enter: { duration: 300, easing: 'cubic-bezier(.35, .91, .33, .97)' },
+    leave: { duration: 300, easing: 'cubic-bezier(.35, .91, .33, .97)' },
+  },
+  slide_up: {
+    from: { transform: 'translateY(100%)' },
+    to: rest,
+    enter: { duration: 200, easing: 'cubic-bezier(.4, 0, .2, 1)' },
+    leave: { duration: 200, easing: 'cubic-bezier(.8, 0, .6, 1)' },
+  },
+  fade: { from: { opacity: 0 }, to: { opacity: 1 }, enter: { duration: 100 }, leave: { duration: 100 } },
+  // Scale and fade run apart: the card overshoots, its light does not.
+  dialog: {
+    from: { transform: 'scale(0)' },
+    to: rest,
+    enter: { duration: 300, easing: 'cubic-bezier(.175, .885, .32, 1.275)' },
+    leave: { duration: 150, easing: 'cubic-bezier(.5, 0, .75, 0)' },
+  },
+  sheet: {
+    from: { transform: 'translateY(100%)' },
+    to: rest,
+    enter: { duration: 300, easing: 'cubic-bezier(.22, 1, .36, 1)' },
+    leave: { duration: 250, easing: 'cubic-bezier(.5, 0, .75, 0)' },
+  },
+};
+
+function motionOf({ spec }: Entry): Motion | undefined {
+  const motion = motions[spec.kind === 'page' ? (spec.transition ?? 'slide') : spec.kind];
+  return motion && matchMedia('(prefers-reduced-motion: reduce)').matches ? motions.fade : motion;
+}
+
+/** In a layout that runs from right to left, pages come from the left. */
+const mirrored = (frame: Keyframe, element: Element): Keyframe =>
+  frame.transform === 'translateX(100%)' && getComputedStyle(element).direction === 'rtl'
+    ? { transform: 'translateX(-100%)' }
+    : frame;
+
+export interface Layer {
+  /** What moves: the page, the card or the sheet. */
+  body: HTMLElement;
+  /** Dims what lies beneath a dialog or sheet. */
+  barrier: HTMLElement | null;
+}
+
+/** Moves an entry in and out; leaving before it has arrived turns round where it stands. */
+export class LayerMotion {
+  private running: Animation[] = [];
+
+  constructor(
+    private readonly entry: Entry,
+    private readonly layer: Layer,
+  ) {}
+
+  async enter(): Promise<void> {
+    const motion = motionOf(this.entry);
+    if (motion) await this.play(motion.from, motion.to, motion.enter);
+  }
+
+  async leave(): Promise<void> {
+    const motion = motionOf(this.entry);
+    if (!motion) return;
+    if (this.running.some((one) => one.playState === 'running')) {
+      for (const one of this.running) one.reverse();
+      await this.ended();
+    } else await this.play(motion.to, motion.from, motion.leave);
+  }
+
+  private async play(from: Keyframe, to: Keyframe, options: KeyframeAnimationOptions): Promise<void> {
+    const { body, barrier } = this.layer;
+    const timing = { ...options, fill: 'both' as const };
+    this.running = [body.animate([mirrored(from, body), mirrored(to, body)], timing)];
+    const arrives = this.entry.isOpen;
+    const light = arrives ? [{ opacity: 0 }, { opacity: 1 }] : [{ opacity: 1 }, { opacity: 0 }];
+    if (this.entry.spec.kind === 'dialog' && from.opacity === undefined && to.opacity === undefined)
+      this.running.push(body.animate(light, { ...timing, easing: 'linear' }));
+    if (barrier) this.running.push(barrier.animate(light, { ...timing, easing: 'linear' }));
+    await this.ended();
+    // An animation that stays would keep a layer of its own for every page.
+    if (arrives && this.entry.isOpen) for (const one of this.running) one.cancel();
+  }
+
+  private async ended(): Promise<void> {
+    await Promise.all(this.running.map((one) => one.finished)).catch(() => {});
+  }
+}

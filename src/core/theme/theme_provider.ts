@@ -1,0 +1,45 @@
+import { SessionStore } from '../globals/session_store';
+import { StorageService } from '../services/storage_service';
+import { ChangeNotifier } from '../state/notifier';
+import { appLog } from '../utils/log_service';
+
+export type ThemeMode = 'light' | 'dark' | 'system';
+
+const stored: Record<ThemeMode, string> = { light: 'Light', dark: 'Dark', system: 'System' };
+
+/** The person's choice of theme, kept in the device record, and what follows from it now. */
+export class ThemeProvider extends ChangeNotifier {
+  static readonly instance = new ThemeProvider();
+  private systemDark = false;
+
+  getThemeMode(): ThemeMode {
+    const { theme } = SessionStore.localData;
+    return theme === stored.dark ? 'dark' : theme === stored.light ? 'light' : 'system';
+  }
+
+  /** Whether the dark colours are shown now. */
+  get isDark(): boolean {
+    const mode = this.getThemeMode();
+    return mode === 'dark' || (mode === 'system' && this.systemDark);
+  }
+
+  setTheme(mode: ThemeMode): void {
+    SessionStore.localData = { ...SessionStore.localData, theme: stored[mode] };
+    StorageService.saveLocalData().catch(() => {});
+    this.notify();
+  }
+
+  /** Shows the stored choice once the device record is there. */
+  syncTheme(): void {
+    const { theme } = SessionStore.localData;
+    appLog(`加载主题：${theme}`);
+    if (theme !== '' && theme !== stored.system) this.notify();
+  }
+
+  /** What the phone's own settings say. */
+  followSystem(dark: boolean): void {
+    if (dark === this.systemDark) return;
+    this.systemDark = dark;
+    this.notify();
+  }
+}

@@ -1,0 +1,37 @@
+import { UpdateDialog } from '@/app/not_yet';
+import { ServerConfig } from '@/core/globals/server_config';
+import { appLog } from '@/core/utils/log_service';
+import { host } from '@/platform/host';
+import { KxDialog } from './kx_dialog';
+import { runWithLoading } from './loading_dialog';
+
+const noVersion = '0.0.0';
+
+/** The value of an entry of the configuration's version list. */
+export const versionValue = (key: string): string | undefined =>
+  ServerConfig.appConfig.version.find((entry) => entry.key === key)?.value;
+
+export const DialogUtils = {
+  /** Blocks until the work calls `close`; the back gesture does not. */
+  showLoading(load: (close: () => void) => void, text: string): void {
+    void runWithLoading(text, () => new Promise<void>((close) => load(close)));
+  },
+
+  /** Offers the version that the configuration names; the person cannot go on without it. */
+  async showUpdate(): Promise<void> {
+    const version = versionValue('version_number') ?? noVersion;
+    if (version === noVersion) return appLog('[Dialog] 版本配置获取失败，跳过更新检查');
+    const { packageName } = await host.system.information();
+    const address = `${ServerConfig.appConfig.update_server}/build/${packageName.split('.')[1] ?? ''}/${version}/update_0.apk`;
+    UpdateDialog.show({ log: versionValue('version_log') ?? '', version, address, mandatory: true });
+  },
+
+  showNXpayDialog(topUp: () => void, openWallet: () => void): void {
+    void KxDialog.showCustomDialog(openWallet, {
+      text: '使用NX钱包充值当前金额或前往NX钱包',
+      cancel: '确定充值',
+      cancelCallBack: topUp,
+      yes: '前往NX钱包',
+    });
+  },
+};

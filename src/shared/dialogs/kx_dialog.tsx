@@ -1,0 +1,75 @@
+import type { ReactNode } from 'react';
+import { type Entry, navigator } from '@/core/router/navigator';
+import styles from './kx_dialog.module.css';
+
+interface DialogTexts {
+  title?: string;
+  yes?: string;
+  /** False where the back gesture would leave the person without a way on. */
+  dismissible?: boolean;
+}
+
+interface ConfirmOptions extends DialogTexts {
+  text?: string;
+  /** Takes the place of `text`. */
+  textWidget?: ReactNode;
+  cancel?: string;
+  cancelCallBack?: () => void;
+}
+
+/** The red card: one question or one notice. It closes before it does what its button says. */
+export const KxDialog = {
+  /** Resolves when the card has closed, whichever way. */
+  async showCustomDialog(
+    onConfirm: () => void,
+    { title, text, textWidget, yes = '确定', cancel = '取消', cancelCallBack, dismissible }: ConfirmOptions = {},
+  ): Promise<void> {
+    const view = (entry: Entry) => (
+      <RedCard title={title} message={textWidget ?? text}>
+        <button type="button" className={styles.no} onClick={() => closeThen(entry, cancelCallBack)}>
+          {cancel}
+        </button>
+        <button type="button" className={styles.yes} onClick={() => closeThen(entry, onConfirm)}>
+          {yes}
+        </button>
+      </RedCard>
+    );
+    await navigator.open({ kind: 'dialog', name: 'confirm', dismissible, view }).result;
+  },
+
+  alert(
+    message: string,
+    { title, yes = '确定', yesCallBack, dismissible }: DialogTexts & { yesCallBack?: () => void } = {},
+  ): void {
+    const view = (entry: Entry) => (
+      <RedCard title={title} message={message}>
+        <button type="button" className={`${styles.yes} ${styles.only}`} onClick={() => closeThen(entry, yesCallBack)}>
+          {yes}
+        </button>
+      </RedCard>
+    );
+    navigator.open({ kind: 'dialog', name: 'alert', dismissible, view });
+  },
+};
+
+/** A second tap while the card leaves does nothing. */
+function closeThen(entry: Entry, action: (() => void) | undefined): void {
+  if (!entry.isOpen) return;
+  entry.close();
+  action?.();
+}
+
+interface RedCardProps {
+  title?: string;
+  message: ReactNode;
+  /** Its buttons. */
+  children: ReactNode;
+}
+
+const RedCard = ({ title, message, children }: RedCardProps) => (
+  <div className={styles.card}>
+    {title && <h3>{title}</h3>}
+    <div className={styles.message}>{message}</div>
+    <div className={styles.buttons}>{children}</div>
+  </div>
+);

@@ -1,0 +1,40 @@
+import { ValueNotifier } from '@/core/state/notifier';
+import { phone } from '@/platform/phone';
+
+export type ToastType = 'success' | 'error' | 'warning' | 'info';
+
+export interface Toast {
+  id: number;
+  message: string;
+  type: ToastType;
+}
+
+const lengths = { short: 2000, long: 3500 };
+const most = 3;
+
+let count = 0;
+
+/** Short words at the bottom of the screen, over whatever page is there. */
+export const ToastService = {
+  /** The oldest first. */
+  shown: new ValueNotifier<readonly Toast[]>([]),
+
+  show(message: string, { type = 'info' as ToastType, length = 'short' as keyof typeof lengths } = {}): void {
+    const toast: Toast = { id: ++count, message, type };
+    phone.note('toast', { message, type });
+    // The same words again only start their time anew.
+    const others = this.shown.value.filter((one) => one.message !== message);
+    this.shown.value = [...others, toast].slice(-most);
+    setTimeout(() => {
+      if (this.shown.value.includes(toast)) this.shown.value = this.shown.value.filter((one) => one !== toast);
+    }, lengths[length]);
+  },
+
+  error(message: string): void {
+    this.show(message, { type: 'error', length: 'long' });
+  },
+
+  success(message: string): void {
+    this.show(message, { type: 'success' });
+  },
+};

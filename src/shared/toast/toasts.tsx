@@ -1,0 +1,21 @@
+import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react';
+import { useValue } from '@/core/state/use_store';
+import { Icon } from '../widgets/icon';
+import { ToastService } from './toast_service';
+import styles from './toasts.module.css';
+
+const icons = { success: CircleCheck, error: CircleAlert, warning: TriangleAlert, info: Info };
+
+export function Toasts() {
+  const toasts = useValue(ToastService.shown);
+  return (
+    <div className={styles.toasts} role="status">
+      {toasts.map(({ id, message, type }) => (
+        <p key={id} className={`${styles.toast} ${styles[type]}`}>
+          <Icon of={icons[type]} size={18} />
+          {message}
+        </p>
+      ))}
+    </div>
+  );
+}
