@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import type { Host } from '@/platform/contract/host';
 import { installHost } from '@/platform/host';
-import { createPreferences } from '@/platform/host/preferences';
+import { createPreferences } from '@/platform/host/storage/preferences';
 import { LocalKeyValueStorage, LocalStorage } from './local_storage';
 
 it('keeps texts, and an optional text is absent when the store fails', async () => {

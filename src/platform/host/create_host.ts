@@ -3,14 +3,14 @@ import { resolve } from 'node:path';
 import type { Host } from '../contract/host';
 import { composeSettings, type Settings } from '../contract/settings';
 import { createCiphers } from './ciphers';
-import { createDatabase } from './database';
 import { DecryptionPool } from './decryption_pool';
-import { createFiles } from './files';
 import { createHttpClient } from './http_client';
 import { nameResolver } from './name_resolver';
-import { DataDirectory } from './paths';
-import { createPreferences } from './preferences';
-import { createSecureStore } from './secure_store';
+import { DataDirectory } from './storage/data_directory';
+import { createDatabase } from './storage/database';
+import { createFiles } from './storage/files';
+import { createPreferences } from './storage/preferences';
+import { createSecureStore } from './storage/secure_store';
 import { createSystem, type SystemOptions } from './system';
 
 export interface HostOptions extends SystemOptions {

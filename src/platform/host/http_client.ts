@@ -7,7 +7,7 @@ import { pipeline } from 'node:stream/promises';
 import { Agent, type Dispatcher, interceptors, request as send } from 'undici';
 import { type FailureKind, PlatformFailure } from '../contract/failure';
 import type { HttpBody, HttpClient, HttpOptions, HttpPart, HttpReply, HttpRequest } from '../contract/http';
-import type { DataDirectory } from './paths';
+import type { DataDirectory } from './storage/data_directory';
 
 const pieceSize = 64 * 1024;
 

@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
 import { composeSettings } from '../contract/settings';
 import { createHost } from './create_host';
-import { openDoor } from './door';
+import { openDoor } from './door/door';
 
 const { values } = parseArgs({
   options: {

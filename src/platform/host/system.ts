@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { release } from 'node:os';
 import type { DeviceInformation, System } from '../contract/system';
-import type { DataDirectory } from './paths';
+import type { DataDirectory } from './storage/data_directory';
 
 export interface SystemOptions {
   /** Replaces what the device says of itself. */

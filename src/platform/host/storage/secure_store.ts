@@ -1,6 +1,6 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import type { SecureStore } from '../contract/storage';
+import type { SecureStore } from '../../contract/storage';
 import { readValues, ValueFile } from './preferences';
 
 const isText = (value: unknown): value is string => typeof value === 'string';

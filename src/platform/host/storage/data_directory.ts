@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { join, normalize, sep } from 'node:path';
-import { PlatformFailure } from '../contract/failure';
+import { PlatformFailure } from '../../contract/failure';
 
 const roots = ['documents', 'temporary', 'external', 'gallery'];
 

@@ -1,8 +1,8 @@
 import { createBirpc } from 'birpc';
 import type { WebSocket } from 'ws';
-import { PlatformFailure } from '../contract/failure';
-import type { Host } from '../contract/host';
-import { deserialize, type HostEnd, type PageEnd, serialize, toOutcome } from '../link/protocol';
+import { PlatformFailure } from '../../contract/failure';
+import type { Host } from '../../contract/host';
+import { deserialize, type HostEnd, type PageEnd, serialize, toOutcome } from '../../link/protocol';
 
 /** Serves one page's calls until its socket closes; what still runs then is cancelled. */
 export function serveLink(socket: WebSocket, host: Host): void {

@@ -6,8 +6,8 @@ import type { AddressInfo } from 'node:net';
 import { dirname, join, normalize, sep } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { WebSocketServer } from 'ws';
-import { PlatformFailure } from '../contract/failure';
-import type { RunningHost } from './create_host';
+import { PlatformFailure } from '../../contract/failure';
+import type { RunningHost } from '../create_host';
 import { serveFile } from './serve_file';
 import { serveLink } from './serve_link';
 

@@ -1,8 +1,8 @@
 import { existsSync, renameSync, rmSync } from 'node:fs';
 import SqliteDatabase from 'better-sqlite3';
-import { PlatformFailure } from '../contract/failure';
-import type { Database, SqlValue } from '../contract/storage';
-import type { DataDirectory } from './paths';
+import { PlatformFailure } from '../../contract/failure';
+import type { Database, SqlValue } from '../../contract/storage';
+import type { DataDirectory } from './data_directory';
 
 export interface OpenDatabase extends Database {
   close(): void;

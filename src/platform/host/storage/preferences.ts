@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, renameSync } from 'node:fs';
-import { PlatformFailure } from '../contract/failure';
-import type { Preferences, PreferenceValue } from '../contract/storage';
+import { PlatformFailure } from '../../contract/failure';
+import type { Preferences, PreferenceValue } from '../../contract/storage';
 import { writeWhole } from './write_file';
 
 const isValue = (value: unknown): value is PreferenceValue =>

@@ -2,9 +2,9 @@ import { createHash } from 'node:crypto';
 import { createReadStream } from 'node:fs';
 import { appendFile, copyFile, mkdir, open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
-import { PlatformFailure } from '../contract/failure';
-import type { FileEntry, Files } from '../contract/files';
-import type { DataDirectory } from './paths';
+import { PlatformFailure } from '../../contract/failure';
+import type { FileEntry, Files } from '../../contract/files';
+import type { DataDirectory } from './data_directory';
 import { writeWhole } from './write_file';
 
 const missing = (error: unknown) => (error as NodeJS.ErrnoException).code === 'ENOENT';
