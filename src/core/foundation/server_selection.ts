@@ -1,0 +1,127 @@
+import { Environment, ServerConfig } from '@/core/globals/server_config';
+import { httpClientGlobal } from '@/core/network/http_client';
+import { EnvConfigService } from '@/core/services/env_config_service';
+import { LocalStorage } from '@/core/storage/local_storage';
+import { appLog } from '@/core/utils/log_service';
+import { AESByteUtils } from './aes_byte_utils';
+import { DnsResolve } from './dns_resolve';
+
+const serverKey = 'startup_last_server';
+const serverTimeKey = 'startup_server_cache_time';
+const rememberedFor = 30 * 60_000;
+const patience = 1_500;
+const lookupLimit = 3_000;
+const discoveryLimit = 5_000;
+const raceLimit = 15_000;
+
+/** Told of every stage of the start by its name. */
+export type Milestone = (name: string) => void;
+
+const isLocalAddress = (name: string) =>
+  /^\d{1,3}(\.\d{1,3}){3}$/.test(name) || name === 'localhost' || /^(10|192\.168|172\.(1[6-9]|2\d|3[01]))\./.test(name);
+
+/** The address of a server: names are reached safely in production, numbers always as they are. */
+export function buildServerBaseUrl(server: string): string {
+  const text = server.trim().replace(/\/+$/, '');
+  if (/^https?:\/\//.test(text)) return text;
+  const isSafe =
+    ServerConfig.currentEnv === Environment.production && !isLocalAddress(text.split(':')[0]!.toLowerCase());
+  return `${isSafe ? 'https' : 'http'}://${text}`;
+}
+
+const after = <T>(milliseconds: number, value: T): Promise<T> =>
+  new Promise((resolve) => setTimeout(resolve, milliseconds, value));
+
+/** Asks a server whether it is well, at the address where it would be used. */
+async function isHealthy(server: string, path = '/status', seconds = 8): Promise<boolean> {
+  const timeouts = { send: seconds * 1000, receive: seconds * 1000 };
+  try {
+    const { status } = await httpClientGlobal.request({ url: buildServerBaseUrl(server) + path, timeouts });
+    return status === 200;
+  } catch {
+    return false;
+  }
+}
+
+/** The server of the last half hour. */
+async function rememberedServer(): Promise<string | null> {
+  try {
+    const [server, time] = await Promise.all([LocalStorage.get(serverKey), LocalStorage.get(serverTimeKey)]);
+    return server && Date.now() - (Number(time) || 0) <= rememberedFor ? server : null;
+  } catch {
+    return null;
+  }
+}
+
+async function rememberServer(server: string): Promise<void> {
+  try {
+    await LocalStorage.save(serverKey, server);
+    await LocalStorage.save(serverTimeKey, String(Date.now()));
+  } catch {
+    // The next start looks for a server again.
+  }
+}
+
+/** The servers that the configured names announce, as their answers arrive. */
+async function discover(): Promise<readonly string[]> {
+  const found: string[] = [];
+  const lookups = EnvConfigService.getServerList().map(async (name) => {
+    try {
+      const text = await Promise.race([DnsResolve.QueryTxt(name), after(lookupLimit, '')]);
+      if (text !== '') found.push(await AESByteUtils.decryptPublished(text));
+    } catch (error) {
+      appLog(`[启动优化] 无法读取服务器名称: ${error}`);
+    }
+  });
+  await Promise.race([Promise.all(lookups), after(discoveryLimit, undefined)]);
+  return [...found];
+}
+
+/** The first server that answers; null as soon as all have failed. */
+function race(servers: readonly string[]): Promise<string | null> {
+  const checks = servers.map(async (server) => {
+    if (!(await isHealthy(server))) throw new Error(`${server} does not answer`);
+    return server;
+  });
+  return Promise.race([Promise.any(checks).catch(() => null), after(raceLimit, null)]);
+}
+
+/**
+ * Finds the server to work with: the typed one in the direct environment, else the one used last while it is well,
+ * else the fastest of those that discovery finds. Null when there is none.
+ */
+export async function fastSelectServer(milestone: Milestone = () => undefined): Promise<string | null> {
+  milestone('server_select_start');
+  await EnvConfigService.loadEnvConfig();
+  if (ServerConfig.currentEnv === Environment.direct) {
+    const server = ServerConfig.localIpServer.replace(/^https?:\/\//, '').replace(/\/$/, '');
+    if (!(await isHealthy(server, '', 5))) return null;
+    milestone('server_local_ip_ok');
+    return server;
+  }
+
+  const startDiscovery = () => {
+    milestone('dns_resolve_start');
+    return discover();
+  };
+  let discovery: Promise<readonly string[]> | undefined;
+  const remembered = await rememberedServer();
+  if (remembered) {
+    const check = isHealthy(remembered);
+    const isSlow = await Promise.race([check.then(() => false), after(patience, true)]);
+    if (isSlow) discovery = startDiscovery();
+    if (await check) {
+      milestone('server_from_cache');
+      return remembered;
+    }
+  }
+
+  const servers = await (discovery ?? startDiscovery());
+  milestone('dns_resolve_done');
+  if (servers.length === 0) return null;
+  milestone('server_test_start');
+  const fastest = await race(servers);
+  milestone('server_test_done');
+  if (fastest) await rememberServer(fastest);
+  return fastest;
+}

@@ -1,0 +1,46 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
+import { LocalData } from '@/domain/models/local_data';
+import { composeSettings, type Settings } from '@/platform/contract/settings';
+import { installHost } from '@/platform/host';
+import { createHost, type RunningHost } from '@/platform/host/create_host';
+import { installSettings } from '@/platform/settings';
+import { startService } from '../../service/server';
+import { ServiceDoor } from './service_door';
+
+export interface InProcess {
+  /** The address of the local service. */
+  service: string;
+  door: ServiceDoor;
+  host: RunningHost;
+  /** Replaces settings, as a settings file would. */
+  configure(changes: { [Group in keyof Settings]?: Partial<Settings[Group]> }): void;
+  close(): Promise<void>;
+}
+
+/** The client's logic with its host in the test's own process, signed in at a service of its own. */
+export async function startInProcess(): Promise<InProcess> {
+  const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
+  const service = await startService();
+  const configure: InProcess['configure'] = (changes) => installSettings(composeSettings(changes, service.address));
+  configure({});
+  const host = createHost({ data });
+  installHost(host.modules);
+  ServerConfig.baseUrl = service.address;
+  ServerConfig.deviceId = 'd'.repeat(32);
+  SessionStore.localData = LocalData.of({ user_guid: 'a'.repeat(32) });
+  return {
+    service: service.address,
+    door: new ServiceDoor(service.address),
+    host,
+    configure,
+    async close() {
+      await host.close();
+      await service.close();
+      await rm(data, { recursive: true, force: true });
+    },
+  };
+}
