@@ -96,3 +96,21 @@ describe('the control door', () => {
     expect(await first()).toEqual({ ...before, add_time: expect.any(Number) });
   });
 });
+
+it('has every picture that its answers name', async () => {
+  const phone = device(service.address);
+  const answers = await Promise.all([
+    phone.call('/config'),
+    phone.call('/game/list_v2'),
+    phone.call('/ai/role_plaza_list'),
+    phone.call('/ai_drama/new', { page: 1 }),
+  ]);
+  const paths = new Set(JSON.stringify(answers).match(/data\/[\w/-]+\.f1d/g));
+  expect(paths.size).toBeGreaterThan(40);
+  const missing: string[] = [];
+  for (const path of paths) {
+    const reply = await fetch(`${service.address}/${path}`, { method: 'HEAD' });
+    if (!reply.ok) missing.push(path);
+  }
+  expect(missing).toEqual([]);
+});

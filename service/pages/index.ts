@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 import { Refusal } from '../call';
 import { mediaDirectory } from '../delivery/media_files';
 import { header, isRecord, readBody } from '../wire/body';
-import { GAMES } from '../world/works/games';
+import { GAMES, type Game } from '../world/works/games';
 import type { World } from '../world/world';
 import { liveRooms, say } from './live_rooms';
 
@@ -65,7 +65,7 @@ function findPage(url: URL, { world }: PagePlace): Page | undefined {
     }
     case 'games': {
       const game = GAMES.find((each) => each.code === key);
-      return game && { title: game.name, name: `games/${game.code}`, data: { name: game.name } };
+      return game && gamePage(game);
     }
     case 'live.html': {
       const account = world.accounts.get(url.searchParams.get('guid') ?? '');
@@ -78,6 +78,8 @@ function findPage(url: URL, { world }: PagePlace): Page | undefined {
     }
     case 'chat':
       return { title: '在线客服', name: 'chat', data: {} };
+    case 'trial':
+      return { title: '网页能力', name: 'trial', data: {} };
     case 'help':
       return { title: '使用指南', name: 'help', data: {} };
     default:
@@ -85,14 +87,19 @@ function findPage(url: URL, { world }: PagePlace): Page | undefined {
   }
 }
 
+const gamePage = ({ code, name }: Game): Page => ({ title: name, name: `games/${code}`, data: { name } });
+
+/** A game as a text that can be shown without an address of its own. */
+export const gameDocument = (game: Game, address: string) => render(gamePage(game), `<base href="${address}/">`);
+
 /** A page is its data and a script that shows it; markup in the data stays text. */
-function render({ title, name, data }: Page): string {
+function render({ title, name, data }: Page, head = ''): string {
   const json = JSON.stringify(data).replaceAll('<', '\\u003c');
   const style = name.startsWith('games/') ? 'games/game' : name;
   return `<!doctype html>
 <html lang="zh-CN">
 <head>
-<meta charset="utf-8">
+<meta charset="utf-8">${head}
 <meta name="viewport" content="width=device-width, initial-scale=1, viewport-fit=cover">
 <meta name="referrer" content="no-referrer">
 <link rel="icon" href="data:,">
@@ -115,7 +122,13 @@ async function serveFile(response: ServerResponse, folder: string, path: string,
     response.writeHead(404).end();
     return;
   }
-  response.writeHead(200, { 'content-type': type, 'content-length': bytes.length, 'cache-control': 'no-cache' });
+  response.writeHead(200, {
+    'content-type': type,
+    'content-length': bytes.length,
+    'cache-control': 'no-cache',
+    // Games may be shown as a text, whose page has no origin.
+    'access-control-allow-origin': '*',
+  });
   response.end(bytes);
 }
 

@@ -1,5 +1,6 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
+import { gameDocument } from '../pages';
 import { EntryType } from '../world/money/ledger';
 import { GAMES, gameAddress, lobby, moveFromGame, moveToGame, PLATFORMS, platformOf } from '../world/works/games';
 
@@ -9,7 +10,9 @@ const yuan = (fen: number) => (fen / 100).toFixed(2);
 function enter({ params, address, account }: Call) {
   const game = GAMES.find((each) => each.code === params.text('game_code'));
   if (!game || account.banned) throw new Refusal(Code.failed, '游戏维护中，请稍后再来');
-  return { enter_url: gameAddress(address, game.code) };
+  // Platforms differ: some answer with an address, some with the page itself.
+  const isText = game.code === 'jigsaw';
+  return { enter_url: isText ? gameDocument(game, address) : gameAddress(address, game.code) };
 }
 
 function takeAllBack({ account }: Call) {

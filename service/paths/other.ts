@@ -25,7 +25,7 @@ function config(call: Call) {
     ts_server: `${address}/`,
     new_server: '',
     qun: `${address}/help`,
-    splash: quiet ? [] : [{ id: 1, image_url: pictureOf('tall/sail'), target_url: `${address}/help` }],
+    splash: quiet ? [] : [{ id: 1, image_url: pictureOf('tall/lighthouse'), target_url: `${address}/help` }],
     ...ads(call),
     version: [
       { key: 'version_number', value: publishedVersion },

@@ -1,10 +1,20 @@
 import { data, el, show } from '../kit.js';
 
+/** The best result so far; a page without an origin has nowhere to keep it. */
+function keptBest(key, value) {
+  try {
+    if (value !== undefined) localStorage.setItem(key, String(value));
+    return localStorage.getItem(key) ?? '0';
+  } catch {
+    return '0';
+  }
+}
+
 /** The same frame for every game: name, points, best result, and the question whether to play again. */
 export function table({ hint, start, field, footer, unit = '得分' }) {
   const key = `best ${data.name}`;
   const points = el('b', { 'data-testid': 'points' }, '0');
-  const best = el('b', {}, localStorage.getItem(key) ?? '0');
+  const best = el('b', {}, keptBest(key));
   const place = el('section', { class: 'field' }, field);
   let current = 0;
   show(
@@ -27,7 +37,7 @@ export function table({ hint, start, field, footer, unit = '得分' }) {
     points.textContent = String(value);
     if (value <= Number(best.textContent)) return;
     best.textContent = String(value);
-    localStorage.setItem(key, String(value));
+    keptBest(key, value);
   }
   function over(text) {
     place.append(

@@ -10,7 +10,7 @@ export const PLATFORMS = [
   { name: '星河乐园', platform_code: 'XH' },
 ];
 
-interface Game {
+export interface Game {
   /** Names its page and its icon. */
   code: string;
   name: string;
