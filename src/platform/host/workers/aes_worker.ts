@@ -1,6 +1,6 @@
 import { parentPort } from 'node:worker_threads';
 import type { CipherBlock } from '../../contract/ciphers';
-import { decryptBlock } from '../decrypt_block';
+import { decryptBlock } from '../ciphers/decrypt_block';
 
 export interface DecryptRequest extends CipherBlock {
   id: number;

@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { pictureKey } from '@/domain/protected_picture';
-import type { CipherBlock } from '../contract/ciphers';
-import { createHost, type RunningHost } from './create_host';
+import type { CipherBlock } from '../../contract/ciphers';
+import { createHost, type RunningHost } from '../create_host';
 import { DecryptionPool } from './decryption_pool';
 import { DecryptionWorker } from './decryption_worker';
 

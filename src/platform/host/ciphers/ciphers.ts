@@ -1,7 +1,7 @@
-import type { Ciphers } from '../contract/ciphers';
+import type { Ciphers } from '../../contract/ciphers';
+import type { DataDirectory } from '../storage/data_directory';
 import { decryptFile } from './decrypt_file';
 import type { DecryptionPool } from './decryption_pool';
-import type { DataDirectory } from './storage/data_directory';
 
 export const createCiphers = (data: DataDirectory, pool: DecryptionPool): Ciphers => ({
   initialize: (level) => pool.initialize(level),

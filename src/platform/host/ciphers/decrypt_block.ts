@@ -1,5 +1,5 @@
 import { createDecipheriv } from 'node:crypto';
-import type { CipherBlock } from '../contract/ciphers';
+import type { CipherBlock } from '../../contract/ciphers';
 
 const blockSize = 16;
 

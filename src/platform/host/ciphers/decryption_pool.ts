@@ -1,4 +1,4 @@
-import { type CipherBlock, checkBlock, type PerformanceLevel } from '../contract/ciphers';
+import { type CipherBlock, checkBlock, type PerformanceLevel } from '../../contract/ciphers';
 import { decryptBlock } from './decrypt_block';
 import { DecryptionWorker, WorkerLost } from './decryption_worker';
 

@@ -3,8 +3,8 @@ import { createReadStream, createWriteStream } from 'node:fs';
 import { rename, rm, stat } from 'node:fs/promises';
 import { PassThrough } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import { checkKey, type FileDecryptionOptions } from '../contract/ciphers';
-import { PlatformFailure } from '../contract/failure';
+import { checkKey, type FileDecryptionOptions } from '../../contract/ciphers';
+import { PlatformFailure } from '../../contract/failure';
 
 const chunkSize = 256 * 1024;
 

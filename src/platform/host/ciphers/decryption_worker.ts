@@ -1,6 +1,7 @@
 import { Worker } from 'node:worker_threads';
-import type { CipherBlock } from '../contract/ciphers';
-import type { DecryptRequest, DecryptResponse } from './workers/aes_worker';
+import type { CipherBlock } from '../../contract/ciphers';
+import type { DecryptRequest, DecryptResponse } from '../workers/aes_worker';
+import { bundleOf } from '../workers/bundle_of';
 
 const startLimit = 15_000;
 const answerLimit = 10_000;
@@ -12,15 +13,6 @@ interface Pending {
   resolve: (data: Uint8Array) => void;
   reject: (error: Error) => void;
   timer: NodeJS.Timeout;
-}
-
-/** Threads run from their bundles, also when tests run this very source. */
-function bundle(name: string): URL {
-  const here = import.meta.url;
-  const source = here.indexOf('/src/platform/host/');
-  return source === -1
-    ? new URL(`./workers/${name}.js`, here)
-    : new URL(`${here.slice(0, source)}/dist/host/workers/${name}.js`);
 }
 
 /** One thread that decrypts what it is sent, in that order. */
@@ -41,7 +33,7 @@ export class DecryptionWorker {
   }
 
   static async spawn(position: number, onLost: (worker: DecryptionWorker) => void): Promise<DecryptionWorker> {
-    const thread = new Worker(bundle('aes_worker'), { name: `AES_Worker_${position}` });
+    const thread = new Worker(bundleOf('aes_worker'), { name: `AES_Worker_${position}` });
     let timer: NodeJS.Timeout | undefined;
     try {
       await new Promise((resolve, reject) => {
