@@ -2,7 +2,7 @@ import { memo, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 're
 import { useValue } from '../state/use_store';
 import { type Entry, type Navigator, navigator } from './navigator';
 import styles from './navigator_view.module.css';
-import { EntryContext } from './page';
+import { EntryScope } from './page';
 import { LayerMotion } from './transitions';
 
 /** Draws the stack. Covered pages stay as they are and cost nothing; they take neither taps nor the focus. */
@@ -49,7 +49,7 @@ const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
   }, [of, entry, open]);
 
   return (
-    <EntryContext value={entry}>
+    <EntryScope entry={entry}>
       <div className={`${styles.layer} ${hidden ? styles.hidden : ''}`} inert={!isCurrent} data-entry={name}>
         {kind !== 'page' && (
           <button
@@ -69,6 +69,6 @@ const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
           {view}
         </div>
       </div>
-    </EntryContext>
+    </EntryScope>
   );
 });

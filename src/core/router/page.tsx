@@ -1,4 +1,4 @@
-import { createContext, useContext } from 'react';
+import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { ValueNotifier } from '../state/notifier';
 import { useValue } from '../state/use_store';
 import type { Entry } from './navigator';
@@ -17,7 +17,30 @@ export function useEntry(): Entry {
   return entry;
 }
 
-const always = new ValueNotifier(true);
+const VisibilityContext = createContext<ValueNotifier<boolean>>(new ValueNotifier(true));
 
-/** True while no other page covers this one. */
-export const useEntryVisible = (): boolean => useValue(useContext(EntryContext)?.isVisible ?? always);
+/** True while this view can be seen: no other page covers its own, and every tab that it stands in is chosen. */
+export const useEntryVisible = (): boolean => useValue(useVisibilityNotifier());
+
+/** The same for code that acts on it without drawing again. */
+export const useVisibilityNotifier = (): ValueNotifier<boolean> => useContext(VisibilityContext);
+
+export const EntryScope = ({ entry, children }: { entry: Entry; children: ReactNode }) => (
+  <EntryContext value={entry}>
+    <VisibilityContext value={entry.isVisible}>{children}</VisibilityContext>
+  </EntryContext>
+);
+
+/** Views inside count as visible only while `when` is true and everything around them is. */
+export function VisibleWhen({ when, children }: { when: boolean; children: ReactNode }) {
+  const around = useVisibilityNotifier();
+  const [inside] = useState(() => new ValueNotifier(when && around.value));
+  useLayoutEffect(() => {
+    const follow = () => {
+      inside.value = when && around.value;
+    };
+    follow();
+    return around.subscribe(follow);
+  }, [when, around, inside]);
+  return <VisibilityContext value={inside}>{children}</VisibilityContext>;
+}

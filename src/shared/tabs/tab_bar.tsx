@@ -1,0 +1,89 @@
+import type { LucideIcon } from 'lucide-react';
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'react';
+import { useValue } from '@/core/state/use_store';
+import { Icon } from '../widgets/icon';
+import styles from './tab_bar.module.css';
+import type { TabPosition } from './tab_position';
+
+export interface Tab {
+  label: string;
+  icon?: LucideIcon;
+}
+
+interface TabBarProps {
+  at: TabPosition;
+  tabs: readonly Tab[];
+  /** `chips` for channels, `line` for the tabs of a page, `segments` for two or three equal ones. */
+  look?: 'chips' | 'line' | 'segments';
+  /** Called before the tab is chosen; `again` when it already was. */
+  onTap?: (index: number, again: boolean) => void;
+  /** Stands between the tabs, after the one with this index. */
+  between?: { after: number; view: ReactNode };
+}
+
+/** Tabs whose colours, sizes and line follow the swipe of their panels. */
+export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps) {
+  const bar = useRef<HTMLDivElement>(null);
+  const index = useValue(at.index);
+
+  useLayoutEffect(() => {
+    const element = bar.current!;
+    const buttons = [...element.querySelectorAll<HTMLElement>('[role="tab"]')].slice(0, tabs.length);
+    const show = () => {
+      for (const [place, button] of buttons.entries()) button.style.setProperty('--t', String(at.share(place)));
+      if (look !== 'chips') placeLine(element, buttons, at.value);
+    };
+    show();
+    const size = new ResizeObserver(show);
+    size.observe(element);
+    const stop = at.subscribe(show);
+    return () => {
+      size.disconnect();
+      stop();
+    };
+  }, [at, look, tabs]);
+
+  useLayoutEffect(() => {
+    const element = bar.current!;
+    const chosen = element.querySelectorAll<HTMLElement>('[role="tab"]')[index];
+    if (!chosen || index >= tabs.length || element.scrollWidth <= element.clientWidth) return;
+    const left = chosen.offsetLeft + chosen.offsetWidth / 2 - element.clientWidth / 2;
+    element.scrollTo({ left, behavior: 'smooth' });
+  }, [index, tabs]);
+
+  return (
+    <div ref={bar} role="tablist" className={`${styles.bar} ${styles[look]}`} data-no-swipe>
+      {tabs.map(({ label, icon }, place) => [
+        <button
+          key={label}
+          type="button"
+          role="tab"
+          aria-selected={place === index}
+          onClick={() => {
+            onTap?.(place, place === index);
+            at.go(place);
+          }}
+        >
+          <span className={styles.label} data-label={label}>
+            {icon && <Icon of={icon} size={15} />}
+            {label}
+          </span>
+        </button>,
+        between?.after === place && between.view,
+      ])}
+      {look !== 'chips' && <i className={styles.mover} style={{ '--tabs': tabs.length } as CSSProperties} />}
+    </div>
+  );
+}
+
+/** The line's middle runs from tab to tab; half way it is longest. */
+function placeLine(bar: HTMLElement, buttons: HTMLElement[], position: number): void {
+  const from = buttons[Math.floor(position)];
+  const to = buttons[Math.ceil(position)];
+  if (!from || !to) return;
+  const part = position - Math.floor(position);
+  const middle = (button: HTMLElement) => button.offsetLeft + button.offsetWidth / 2;
+  const way = middle(to) - middle(from);
+  bar.style.setProperty('--at', `${middle(from) + way * part}px`);
+  bar.style.setProperty('--stretch', `${Math.abs(way) * 0.45 * Math.sin(part * Math.PI)}px`);
+}

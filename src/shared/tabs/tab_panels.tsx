@@ -1,0 +1,95 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import Swiper from 'swiper';
+import { VisibleWhen } from '@/core/router/page';
+import { useValue } from '@/core/state/use_store';
+import styles from './tab_panels.module.css';
+import type { TabPosition } from './tab_position';
+
+interface TabPanelsProps<T> {
+  at: TabPosition;
+  items: readonly T[];
+  keyOf: (item: T) => string | number;
+  /** Draws a panel when it first comes into sight; from then on it is kept. */
+  panel: (item: T, index: number) => ReactNode;
+  /** False where a tab is only chosen by a tap. */
+  swipes?: boolean;
+}
+
+/** Panels side by side that follow the finger and keep their place. */
+export function TabPanels<T>({ at, items, keyOf, panel, swipes = true }: TabPanelsProps<T>) {
+  const frame = useRef<HTMLDivElement>(null);
+  const index = useValue(at.index);
+  const [seen, setSeen] = useState(() => new Set<string | number>());
+
+  useLayoutEffect(() => {
+    const swiper = new Swiper(frame.current!, {
+      wrapperClass: styles.row!,
+      slideClass: styles.panel!,
+      initialSlide: at.index.value,
+      speed: 250,
+      nested: true,
+      allowTouchMove: swipes,
+      threshold: 6,
+      longSwipesRatio: 0.35,
+      resistanceRatio: 0.4,
+      touchStartPreventDefault: false,
+      focusableElements: 'input, select, option, textarea, video, label, [data-no-swipe]',
+    });
+    let moving = false;
+    const report = () => at.follow(-swiper.getTranslate() / (swiper.width || 1));
+    // The engine moves the panels by itself after the finger has left; the position is read along the way.
+    const watch = () => {
+      if (!moving) return;
+      report();
+      requestAnimationFrame(watch);
+    };
+    swiper.on('sliderMove', report);
+    swiper.on('transitionStart', () => {
+      if (moving) return;
+      moving = true;
+      watch();
+    });
+    swiper.on('transitionEnd', () => {
+      moving = false;
+      at.follow(swiper.activeIndex);
+    });
+    swiper.on('slideChange', () => {
+      at.index.value = swiper.activeIndex;
+    });
+    at.travel = (to) => {
+      const near = Math.abs(to - at.value) <= 1;
+      swiper.slideTo(to, near ? undefined : 0, true);
+      return near && to !== at.value;
+    };
+    const size = new ResizeObserver(() => swiper.update());
+    size.observe(frame.current!);
+    return () => {
+      moving = false;
+      size.disconnect();
+      at.travel = () => false;
+      swiper.destroy(true, false);
+    };
+  }, [at, swipes]);
+
+  // A panel is drawn as soon as an edge of it shows.
+  useLayoutEffect(() => {
+    const look = () => {
+      const fresh = items.filter((item, place) => at.share(place) > 0 && !seen.has(keyOf(item)));
+      if (fresh.length > 0) setSeen(new Set([...seen, ...fresh.map(keyOf)]));
+    };
+    look();
+    return at.subscribe(look);
+  }, [at, items, keyOf, seen]);
+
+  return (
+    <div ref={frame} className={styles.frame}>
+      <div className={styles.row}>
+        {items.map((item, place) => (
+          <div key={keyOf(item)} className={styles.panel} role="tabpanel" inert={place !== index}>
+            {seen.has(keyOf(item)) && <VisibleWhen when={place === index}>{panel(item, place)}</VisibleWhen>}
+          </div>
+        ))}
+      </div>
+    </div>
+  );
+}
