@@ -1,0 +1,71 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { appLog } from '@/core/utils/log_service';
+import { host } from '@/platform/host';
+import { settings } from '@/platform/settings';
+
+/** Pictures, playlists and segments. */
+export type DeliveryRole = 'res_server' | 'm3_server' | 'ts_server';
+
+const checkLimit = 5_000;
+const checkedFor = 300_000;
+
+const checks = new Map<string, { isHealthy: boolean; at: number }>();
+/** The backup in use; -1 while the configured hosts are. */
+let activeIndex = -1;
+
+const backups = (): readonly string[] => [settings().delivery.backup];
+const log = (text: string) => appLog(`[CDN] ${text}`);
+
+/** Chooses the hosts that content comes from: the configured ones, or a backup for all of it while they are down. */
+export const CDNService = {
+  /** The address that paths of this kind are appended to. */
+  getActive: (role: DeliveryRole): string => backups()[activeIndex] || ServerConfig.appConfig[role],
+
+  /** To be asked before content is fetched. False when no host answers; the choice then stays as it is. */
+  async ensureAvailable(): Promise<boolean> {
+    const main = ServerConfig.appConfig.res_server;
+    if (await CDNService.testConnection(main)) {
+      if (activeIndex !== -1) log('主CDN已恢复可用，切换回主CDN');
+      activeIndex = -1;
+      return true;
+    }
+    log(`主CDN不可用: ${main}，尝试备用CDN...`);
+    for (const [index, address] of backups().entries()) {
+      if (!(await CDNService.testConnection(address))) continue;
+      activeIndex = index;
+      log(`切换到备用CDN[${index}]: ${address}`);
+      return true;
+    }
+    log('警告: 所有CDN都不可用！');
+    return false;
+  },
+
+  /** Whether a host answers at all; asked once in five minutes. */
+  async testConnection(address: string): Promise<boolean> {
+    if (address === '') return false;
+    const known = checks.get(address);
+    if (known && Date.now() - known.at < checkedFor) return known.isHealthy;
+    const isHealthy = await answers(address);
+    checks.set(address, { isHealthy, at: Date.now() });
+    log(`CDN健康检查: ${address} -> ${isHealthy ? '可用' : '不可用'}`);
+    return isHealthy;
+  },
+
+  /** Passes the host over for the next five minutes. */
+  markUnavailable(address: string): void {
+    checks.set(address, { isHealthy: false, at: Date.now() });
+  },
+};
+
+async function answers(address: string): Promise<boolean> {
+  try {
+    const { status } = await host.http.request({
+      method: 'HEAD',
+      url: address.endsWith('/') ? address : `${address}/`,
+      timeouts: { connect: checkLimit, receive: checkLimit },
+    });
+    return status < 500;
+  } catch {
+    return false;
+  }
+}
