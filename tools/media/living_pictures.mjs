@@ -18,6 +18,7 @@ const here = dirname(fileURLToPath(import.meta.url));
 const media = join(here, '../../service/media');
 const FPS = 30;
 const SECONDS = 12;
+const SIZES = { covers: [640, 360], tall: [360, 640], posters: [360, 480] };
 
 /** Runs in the page: draws one frame after the other and posts its pixels. */
 async function film({ shader, width, height, frames, look }) {
@@ -37,6 +38,7 @@ async function film({ shader, width, height, frames, look }) {
     gl.attachShader(program, part);
   }
   gl.linkProgram(program);
+  // biome-ignore lint/correctness/useHookAtTopLevel: WebGL calls it that
   gl.useProgram(program);
   const picture = await createImageBitmap(await (await fetch('/picture')).blob(), { imageOrientation: 'flipY' });
   gl.bindTexture(gl.TEXTURE_2D, gl.createTexture());
@@ -69,8 +71,7 @@ async function film({ shader, width, height, frames, look }) {
 }
 
 async function draw(page, origin, current, { name, picture, sound, crf = 27, ...look }) {
-  const tall = picture.startsWith('tall/');
-  const [width, height] = tall ? [360, 640] : [640, 360];
+  const [width, height] = SIZES[picture.split('/')[0]];
   const target = join(media, 'clips', `${name}.mp4`);
   const raw = ['-f', 'rawvideo', '-pix_fmt', 'rgba', '-s', `${width}x${height}`, '-r', FPS, '-i', '-'];
   const heard = ['-stream_loop', -1, '-i', join(media, 'clips', `${sound}.mp4`), '-map', '0:v', '-map', '1:a'];
@@ -96,7 +97,8 @@ const wanted = process.argv.slice(2);
 const current = {};
 const server = createServer(async (request, response) => {
   if (request.method === 'POST') {
-    for await (const part of request) if (!current.encoder.stdin.write(part)) await once(current.encoder.stdin, 'drain');
+    for await (const part of request)
+      if (!current.encoder.stdin.write(part)) await once(current.encoder.stdin, 'drain');
     response.end();
   } else if (request.url === '/picture') response.end(readFileSync(current.picture));
   else response.writeHead(200, { 'content-type': 'text/html' }).end('<title>film</title>');
