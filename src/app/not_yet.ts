@@ -116,7 +116,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/ai/chat': ['聊天', '和AI角色聊天'],
 
   '/web': ['网页', '在应用里打开网页'],
-  '/env_switch': ['环境切换', '选择要连接的服务'],
 };
 
 const nothing = () => {};
@@ -141,7 +140,6 @@ export class CrashReportService {
   recordPageView: (page: string, options?: { previousRoute?: string }) => void = nothing;
   recordWarning: () => void = nothing;
   recordFrameworkError: (error: unknown, context?: string) => Promise<void> = nothingYet;
-  recordPlatformError: (error: unknown) => Promise<void> = nothingYet;
   recordZoneError: (error: unknown, extra?: Params) => Promise<void> = nothingYet;
 }
 

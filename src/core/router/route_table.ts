@@ -30,5 +30,6 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/ad': () => import('@/features/splash/ad_page').then((code) => code.AdPage),
   '/index': index,
   '/index2': index,
+  '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
   '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),
 };
