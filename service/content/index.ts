@@ -1,5 +1,6 @@
 export { novels } from './community/novels';
 export { threads } from './community/posts';
+export { companions } from './companions';
 export { creators } from './creators';
 export { dramaChannels, dramas, dramaTags } from './dramas/dramas';
 export { avatarOf, imageOf, pictureName, pictureOf } from './pictures';

@@ -1,14 +1,14 @@
 /** What stands in front of a plain ground, seen from slightly moving eyes. */
-const thing = { near: [0.5, 0.48, 0.75], drift: [0.022, 0.014], closer: 0.05, sweep: 0.12, crf: 30 };
+const thing = { near: [0.5, 0.48, 0.75], drift: [0.022, 0.014], closer: 0.05, sweep: 0.12 };
 /** A wide view, nearer at the bottom. */
-const view = { near: [0.5, 0, 0.01], floorNear: 1.2, drift: [0.02, 0.006], closer: 0.08, crf: 31 };
+const view = { near: [0.5, 0, 0.01], floorNear: 1.2, drift: [0.02, 0.006], closer: 0.08 };
 const dust = { motes: [0.22, 0.05, 0.5, 0.25], tint: [0.5, 0.42, 0.28] };
 const snow = { motes: [0.5, 0.09, -2, 0.4], tint: [0.75, 0.8, 0.9] };
 const stars = { motes: [0.35, 0.035, 0, 0], tint: [0.5, 0.55, 0.7] };
 const bubbles = { motes: [0.14, 0.07, -0.8, 0.3], tint: [0.25, 0.45, 0.5] };
 const petals = { motes: [0.12, 0.08, -1.2, 0.5], tint: [0.6, 0.25, 0.35] };
-/** Posters stand for whole episodes, so they keep their distance and their size small. */
-const scene = { crf: 32, closer: 0.1 };
+/** Posters stand for whole episodes. */
+const scene = { closer: 0.1 };
 const steam = (x, y, width = 0.3) => ({ steam: [x, y, width, 0.5] });
 
 /** name of the clip, the picture that it shows, the clip whose sound it takes, and its looks (see living.glsl). */

@@ -7,8 +7,9 @@
 // Needs ffmpeg and Chromium on the PATH (CHROMIUM=program takes another browser).
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, readFileSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { createServer } from 'node:http';
+import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { chromium } from 'playwright';
@@ -18,6 +19,8 @@ const here = dirname(fileURLToPath(import.meta.url));
 const media = join(here, '../../service/media');
 const FPS = 30;
 const SECONDS = 12;
+/** Posters are smaller. */
+const limit = (name) => (name.startsWith('scene_') ? 135_000 : 185_000);
 const SIZES = { covers: [640, 360], tall: [360, 640], posters: [360, 480] };
 
 /** Runs in the page: draws one frame after the other and posts its pixels. */
@@ -70,27 +73,51 @@ async function film({ shader, width, height, frames, look }) {
   await sent;
 }
 
-async function draw(page, origin, current, { name, picture, sound, crf = 27, ...look }) {
-  const [width, height] = SIZES[picture.split('/')[0]];
-  const target = join(media, 'clips', `${name}.mp4`);
-  const raw = ['-f', 'rawvideo', '-pix_fmt', 'rgba', '-s', `${width}x${height}`, '-r', FPS, '-i', '-'];
+const run = async (...args) => {
+  const child = spawn('ffmpeg', ['-v', 'error', '-y', ...args].map(String), {
+    stdio: ['ignore', 'inherit', 'inherit'],
+  });
+  const [code] = await once(child, 'close');
+  if (code) throw new Error(`ffmpeg ended with ${code}`);
+};
+
+/** The best quality that fits. */
+async function encode(frames, sound, target, most) {
   const heard = ['-stream_loop', -1, '-i', join(media, 'clips', `${sound}.mp4`), '-map', '0:v', '-map', '1:a'];
   const keys = `keyint=${FPS * 2}:min-keyint=${FPS * 2}:scenecut=0:open-gop=0:aq-mode=3`;
-  const video = ['-vf', 'vflip', '-c:v', 'libx264', '-preset', 'slow', '-profile:v', 'main', '-pix_fmt', 'yuv420p'];
   const fades = `afade=in:d=0.8,afade=out:st=${SECONDS - 1}:d=1`;
-  const audio = ['-af', fades, '-c:a', 'aac', '-b:a', '48k', '-ac', 1, '-ar', 44100, '-t', SECONDS];
-  const output = [...video, '-crf', crf, '-x264-params', keys, ...audio, '-movflags', '+faststart', target];
-  const encoder = spawn('ffmpeg', ['-v', 'error', '-y', ...raw, ...heard, ...output].map(String), {
+  const audio = ['-af', fades, '-c:a', 'aac', '-b:a', '32k', '-ac', 1, '-ar', 44100, '-t', SECONDS];
+  const video = ['-c:v', 'libx264', '-preset', 'slow', '-profile:v', 'main', '-pix_fmt', 'yuv420p'];
+  const part = `${frames}.mp4`;
+  for (let crf = 28; ; crf += 2) {
+    const quality = ['-crf', crf, '-x264-params', keys];
+    await run('-i', frames, ...heard, ...video, ...quality, ...audio, '-movflags', '+faststart', part);
+    if (statSync(part).size <= most || crf >= 42) break;
+  }
+  copyFileSync(part, target);
+}
+
+async function draw(page, origin, current, { name, picture, sound, ...look }) {
+  const [width, height] = SIZES[picture.split('/')[0]];
+  const folder = mkdtempSync(join(tmpdir(), 'living-'));
+  const frames = join(folder, 'frames.mkv');
+  const raw = ['-f', 'rawvideo', '-pix_fmt', 'rgba', '-s', `${width}x${height}`, '-r', FPS, '-i', '-'];
+  const kept = ['-vf', 'vflip', '-c:v', 'libx264', '-preset', 'ultrafast', '-qp', 8, '-pix_fmt', 'yuv420p', frames];
+  const keeper = spawn('ffmpeg', ['-v', 'error', '-y', ...raw, ...kept].map(String), {
     stdio: ['pipe', 'inherit', 'inherit'],
   });
   current.picture = join(media, `${picture}.webp`);
-  current.encoder = encoder;
-  await page.goto(origin);
-  const shader = readFileSync(join(here, 'living.glsl'), 'utf8');
-  await page.evaluate(film, { shader, width, height, frames: FPS * SECONDS, look });
-  encoder.stdin.end();
-  const [code] = await once(encoder, 'close');
-  if (code) throw new Error(`ffmpeg ended with ${code}`);
+  current.encoder = keeper;
+  try {
+    await page.goto(origin);
+    const shader = readFileSync(join(here, 'living.glsl'), 'utf8');
+    await page.evaluate(film, { shader, width, height, frames: FPS * SECONDS, look });
+    keeper.stdin.end();
+    await once(keeper, 'close');
+    await encode(frames, sound, join(media, 'clips', `${name}.mp4`), limit(name));
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
 }
 
 const wanted = process.argv.slice(2);
