@@ -52,7 +52,7 @@ const rows: PostRow[] = [
     board: DAILY,
     tags: ['早起', '打卡'],
     pictures: ['photos/clock'],
-    text: '连续早起第三十天！给闹钟拍张证件照，它功劳最大。',
+    text: '连续早起第三十天！给闹钟拍张证件照，它功劳最大[66]',
   },
   {
     by: 'zhangge',
@@ -73,7 +73,7 @@ const rows: PostRow[] = [
     board: DAILY,
     tags: ['甜品', '投票'],
     pictures: ['photos/doughnuts'],
-    text: '四选一，不许说“都要”。我先来：蓝色那个。',
+    text: '四选一，不许说“都要”。我先来：蓝色那个[105]',
   },
   {
     by: 'xingye',
@@ -87,7 +87,7 @@ const rows: PostRow[] = [
     board: DAILY,
     tags: ['狗狗', '日常'],
     pictures: ['photos/dog'],
-    text: '等开饭的第一分钟。第二分钟我就要唱歌了。',
+    text: '等开饭的第一分钟。第二分钟我就要唱歌了[88]',
   },
   {
     by: 'aning',
@@ -159,7 +159,7 @@ const rows: PostRow[] = [
     board: DAILY,
     tags: ['动画', '秋天'],
     media: [filmOf('tall/cloud-night', { aspect_ratio: '9:16' })],
-    text: '睡前故事：小船说它不怕黑，因为云会替它亮着。晚安。',
+    text: '睡前故事：小船说它不怕黑，因为云会替它亮着。晚安[82]',
   },
   {
     by: 'linxi',
