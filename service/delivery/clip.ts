@@ -16,6 +16,8 @@ import {
 
 /** Segments are at least this long; each starts with a keyframe. */
 const SEGMENT = 2;
+/** What browser engines play from MP4 on every system. */
+const PLAYABLE: readonly (string | null | undefined)[] = ['avc', 'vp9', 'av1'];
 /** Two times closer than this are the same. */
 const TINY = 0.0005;
 
@@ -78,7 +80,7 @@ export class Clip {
     const track = await input.getPrimaryVideoTrack();
     const codec = await track?.getCodec();
     const config = await track?.getDecoderConfig();
-    if (!track || !codec || !config) throw new Error('no playable video track');
+    if (!track || !codec || !config || !PLAYABLE.includes(codec)) throw new Error('no playable video track');
     const packets = await readPackets(track);
     const end = Math.max(...packets.map((packet) => packet.timestamp + packet.duration));
     return new Clip(

@@ -22,6 +22,8 @@ export class Films {
   /** Makes an uploaded file playable under a hash. Fails for files that no browser engine could play. */
   async add(hash: string, bytes: Uint8Array): Promise<{ width: number; height: number; duration: number }> {
     const clip = await Clip.read(bytes);
+    // Sound that does not fit into the segments shows here, not when somebody presses play.
+    await clip.segment(0, clip.duration);
     this.added.set(hash, { clip: async () => clip, duration: clip.duration });
     return { width: clip.width, height: clip.height, duration: clip.duration };
   }
