@@ -19,8 +19,10 @@ export function NotYetPage({ args: name }: PageProps<string>) {
 export function NotYetTab({ name }: { name: string }) {
   const [title, content] = texts(name);
   return (
-    <div style={{ display: 'flex', height: '100%', background: 'var(--page)' }}>
-      <EmptyView text={`${title}：${content}，正在建设中`} />
+    <div style={{ display: 'flex', height: '100%', padding: 'var(--safe-top) 0 var(--safe-bottom)' }}>
+      <div style={{ display: 'flex', flex: 1, background: 'var(--page)' }}>
+        <EmptyView text={`${title}：${content}，正在建设中`} />
+      </div>
     </div>
   );
 }

@@ -1,3 +1,30 @@
+/** What features tell each other over `Application.eventBus` without knowing who listens. */
+
+/** Shows a tab of the home shell, by its tab index. */
+export class BottomNavTo {
+  constructor(readonly tabIndex: number) {}
+}
+
+/** The list in sight loads anew. */
+export class PullToRefreshPage {}
+
+/** The long-video home loads its channels anew. */
+export class RefreshChannelTabsEvent {}
+
+/** The AI drama home loads its channel anew. */
+export class AiDramaRefreshEvent {}
+
+/** Videos that play inside a list pause. */
+export class StopPlayLongVideoEvent {}
+
+/** The live page's web app shows or hides the bottom bar. */
+export class LiveTabVisibilityEvent {
+  constructor(readonly visible: boolean) {}
+}
+
+/** A dialog has opened or closed over the live page. */
+export class LiveIframePointerBlockEvent {}
+
 /** The service no longer knows this device: an upload was answered so. */
 export class LoginOutEvent {}
 
@@ -5,3 +32,15 @@ export class LoginOutEvent {}
 export class StopUploadFileEvent {
   constructor(readonly path: string) {}
 }
+
+/** The signed-in person has another avatar, or one under review. */
+export class UpdateAvatarEvent {}
+
+/** Ends the stream of a ticket's chat. */
+export class CancelIMEvent {}
+
+/** Ends the answer that an AI companion is writing. */
+export class CancelAIChatEvent {}
+
+/** The phone has put the client in front or away. */
+export class AppLifecycleChangedEvent {}

@@ -1,5 +1,6 @@
-import { useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { notYetPages } from '@/app/not_yet';
+import { NotYetPage, NotYetTab } from '@/app/not_yet_page';
 import { type EntrySpec, navigator } from './navigator';
 import { useEntry } from './page';
 import { PageCode, PageView } from './page_view';
@@ -10,7 +11,7 @@ const codes = new Map<string, PageCode>();
 function codeOf(name: string): PageCode {
   let code = codes.get(name);
   if (!code) {
-    code = new PageCode(routeTable[name] ?? (() => import('@/app/not_yet_page').then(({ NotYetPage }) => NotYetPage)));
+    code = new PageCode(routeTable[name] ?? (async () => NotYetPage));
     codes.set(name, code);
   }
   return code;
@@ -45,6 +46,12 @@ export const AppRouter = {
       transition: transitions[name],
       view: () => <PageView code={code} args={given} />,
     };
+  },
+
+  /** A page as a tab of the home shell. */
+  tab(name: string): ReactNode {
+    if (!Object.hasOwn(routeTable, name)) return <NotYetTab name={name} />;
+    return <PageView code={codeOf(name)} args={undefined} />;
   },
 
   onUnknownRoute: (name: string, args: unknown): EntrySpec => ({

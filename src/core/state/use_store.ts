@@ -1,5 +1,11 @@
 import { useRef, useSyncExternalStore } from 'react';
-import type { Store, ValueNotifier } from './notifier';
+import type { Listener, ValueNotifier } from './notifier';
+
+/** Whatever holds a state and tells of its changes. */
+export interface StateSource<S> {
+  readonly state: S;
+  readonly subscribe: (listener: Listener) => Listener;
+}
 
 function sameFields(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
@@ -15,7 +21,7 @@ function sameFields(a: unknown, b: unknown): boolean {
 
 /** Draws again when what `select` picks out of the state has changed. */
 export function useStore<S extends object, T = S>(
-  store: Store<S>,
+  store: StateSource<S>,
   select: (state: S) => T = (state) => state as never,
 ): T {
   const last = useRef<{ value: T } | undefined>(undefined);

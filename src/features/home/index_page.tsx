@@ -1,61 +1,67 @@
-import { AppRouter } from '@/core/router/app_router';
-import { navigator } from '@/core/router/navigator';
-import { ThemeProvider } from '@/core/theme/theme_provider';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { choose } from '@/shared/dialogs/sheet';
-import { ToastService } from '@/shared/toast/toast_service';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { PerformanceMonitorService } from '@/app/not_yet';
+import { ServerConfig } from '@/core/globals/server_config';
+import { type PageProps, useEntry } from '@/core/router/page';
+import { usePageController } from '@/core/state/base_page_controller';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { useIsDark } from '@/core/theme/use_theme';
+import { FloatingAiButton, type Place } from './floating_ai_button';
+import { HomeBottomNavBar, preloadIcons } from './home_bottom_nav_bar';
+import { HomePageContainer } from './home_page_container';
+import { type HomeArguments, HomePageController } from './home_page_controller';
+import { Tab } from './home_tabs';
+import styles from './index_page.module.css';
+import { OfflineBanner } from './offline_banner';
 
-/** For now: every page by its name. */
-export function IndexPage() {
+const { instance: monitor } = PerformanceMonitorService;
+
+/** Tabs whose header is dark or red in both themes. */
+const colouredTabs: readonly Tab[] = [Tab.longVideo, Tab.shortVideo, Tab.live, Tab.drama];
+
+/** The home shell: seven tabs that keep their place, and what floats above them. */
+export function IndexPage({ args }: PageProps<HomeArguments | undefined>) {
+  const entry = useEntry();
+  const controller = usePageController(() => new HomePageController(entry, args));
+  const { currentIndex, isBottomNavVisible } = useStore(controller);
+  const { unreadChatMsgCount } = useStore(BlocObj.global);
+  const dark = useIsDark();
+  const [place, setPlace] = useState<Place>();
+  const tab = currentIndex as Tab;
+
+  useLayoutEffect(() => {
+    entry.barIcons.value = colouredTabs.includes(tab) ? 'light' : undefined;
+  }, [entry, tab]);
+  useEffect(() => {
+    monitor.recordStartupPhase('home_first_screen', { stage: 'after_first_screen' });
+    entry.backGuard = () => {
+      controller.handleBackPress();
+      return false;
+    };
+    const timer = setTimeout(() => {
+      monitor.recordStartupPhase('home_idle', { stage: 'idle_after_first_screen' });
+      preloadIcons();
+    }, 500);
+    return () => clearTimeout(timer);
+  }, [controller, entry]);
+
   return (
-    <div style={{ overflow: 'auto', height: '100%', padding: 'var(--safe-top) 12px' }}>
-      <button
-        type="button"
-        onClick={() => ThemeProvider.instance.setTheme(ThemeProvider.instance.isDark ? 'light' : 'dark')}
-      >
-        theme
-      </button>
-      <button
-        type="button"
-        onClick={() =>
-          void KxDialog.showCustomDialog(() => ToastService.success('兑换成功'), {
-            title: '余额不足',
-            text: '账户余额不足，是否去充值？',
-            yes: '去充值',
-          })
-        }
-      >
-        dialog
-      </button>
-      <button
-        type="button"
-        onClick={() => void runWithLoading('支付中...', () => new Promise((done) => setTimeout(done, 2000)))}
-      >
-        loading
-      </button>
-      <button
-        type="button"
-        onClick={() =>
-          void choose(
-            '外观',
-            [
-              { value: 1, label: '跟随系统' },
-              { value: 2, label: '浅色' },
-            ],
-            1,
-          )
-        }
-      >
-        sheet
-      </button>
-      {AppRouter.names.map((name) => (
-        <p key={name}>
-          <button type="button" onClick={() => void navigator.push(name)}>
-            {name}
-          </button>
-        </p>
-      ))}
+    <div className={styles.shell} data-tab={tab} data-testid="home">
+      <div className={`${styles.pages} ${isBottomNavVisible ? styles.aboveBar : ''}`}>
+        <HomePageContainer current={tab} />
+      </div>
+      <OfflineBanner />
+      {isBottomNavVisible && tab === Tab.longVideo && <FloatingAiButton place={place} onMove={setPlace} />}
+      {isBottomNavVisible && (
+        <HomeBottomNavBar
+          current={tab}
+          immersive={tab === Tab.shortVideo}
+          dark={dark}
+          unread={unreadChatMsgCount}
+          reduced={ServerConfig.verifyingMode}
+          onTap={(tapped) => controller.onTabTapped(tapped)}
+        />
+      )}
     </div>
   );
 }

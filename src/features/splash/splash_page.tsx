@@ -1,9 +1,44 @@
-import { useEffect } from 'react';
-import { navigator } from '@/core/router/navigator';
+import { CircleAlert } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useEntry } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import { LottieView } from '@/shared/animation/lottie_view';
+import { Icon } from '@/shared/widgets/icon';
+import { SplashController } from './splash_controller';
+import styles from './splash_page.module.css';
 
+/** A start that is over sooner needs nothing that moves. */
+const shortStart = 400;
+
+/** The first page of every start. */
 export function SplashPage() {
+  const entry = useEntry();
+  const [controller] = useState(() => new SplashController(entry));
+  const [takesTime, setTakesTime] = useState(false);
+  const { status, failed } = useStore(controller);
   useEffect(() => {
-    void navigator.replace('/index');
-  }, []);
-  return null;
+    controller.start();
+    const timer = setTimeout(() => setTakesTime(true), shortStart);
+    return () => {
+      clearTimeout(timer);
+      controller.dispose();
+    };
+  }, [controller]);
+
+  return (
+    <div className={styles.page} data-theme="light">
+      <img className={styles.ground} src="/images/splash/bg.png" alt="" />
+      <div className={styles.state} role="status">
+        <div className={styles.sign}>
+          {failed && <Icon of={CircleAlert} size={32} />}
+          {!failed && takesTime && <LottieView src="/asset/loading.json" height={32} />}
+        </div>
+        {status}
+      </div>
+      <div className={styles.brand}>
+        <img src="/images/splash/logo.png" alt="" />
+        云帆
+      </div>
+    </div>
+  );
 }

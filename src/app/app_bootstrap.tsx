@@ -1,0 +1,108 @@
+import type { ReactNode } from 'react';
+import { AESByteUtils } from '@/core/foundation/aes_byte_utils';
+import { AppRouter } from '@/core/router/app_router';
+import { navigator } from '@/core/router/navigator';
+import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
+import { KxService } from '@/core/services/kx_service';
+import { NetworkQualityService } from '@/core/services/network_quality_service';
+import { LocalStorage } from '@/core/storage/local_storage';
+import { applyTheme } from '@/core/theme/apply_theme';
+import { appLog } from '@/core/utils/log_service';
+import { phone } from '@/platform/phone';
+import { AppInitializer } from './app_initializer';
+import { AppLifecycleMonitor } from './app_lifecycle_monitor';
+import { BootstrapFailureApp } from './bootstrap_failure_app';
+import { AppModules } from './di/app_modules';
+import { KxApp } from './kx_app';
+import { pageAnalytics } from './navigation_observers';
+import {
+  ABTestService,
+  CrashReportService,
+  KxImagePreloader,
+  M3u8FileCleaner,
+  MonitoringManager,
+  PerformanceMonitorService,
+  SmartVideoPreloadService,
+  VideoPlayerOptimizer,
+  VideoSegmentPreloader,
+} from './not_yet';
+
+const { instance: performance } = PerformanceMonitorService;
+
+/** Starts the client once: first what is seen, then everything that can wait. */
+export class AppBootstrap {
+  private started = false;
+
+  constructor(
+    private readonly launchedAt: number,
+    /** Puts a view on the screen, in place of the one before. */
+    private readonly show: (view: ReactNode) => void,
+  ) {}
+
+  async start(): Promise<void> {
+    if (this.started) return;
+    this.started = true;
+    try {
+      performance.markAppLaunchStart(this.launchedAt);
+      performance.recordStartupPhase('widgets_ready');
+      AppLifecycleMonitor.start();
+      void this.initializeCritical();
+      AppModules.instance.bootstrap();
+      appLog('[DI] 默认模块注册完成');
+      performance.recordStartupPhase('before_run_app');
+      AppRouter.install();
+      navigator.observers.push(pageAnalytics);
+      void navigator.push('/');
+      applyTheme();
+      this.show(<KxApp />);
+      requestAnimationFrame(() => {
+        performance.recordStartupPhase('first_frame', { stage: 'before_first_frame_complete' });
+        appLog(`[启动优化] 首帧显示: ${Date.now() - this.launchedAt}ms`);
+      });
+      this.scheduleDeferred();
+    } catch (error) {
+      await CrashReportService.instance.recordZoneError(error, { stage: 'app_bootstrap' });
+      performance.recordStartupPhase('bootstrap_failed', { error: String(error) });
+      this.show(<BootstrapFailureApp message={String(error)} />);
+    }
+  }
+
+  /** Nothing on the screen waits for these. */
+  private async initializeCritical(): Promise<void> {
+    phone.allowOrientations(['portrait']);
+    await Promise.all([
+      LocalStorage.init(),
+      AESByteUtils.initialize().then((warm) => appLog(warm ? '[解密] 工作线程已就绪' : '[解密] 工作线程未启动')),
+      KxImagePreloader.initialize().then(() => appLog('[图片] 工作线程已就绪')),
+    ]);
+  }
+
+  private scheduleDeferred(): void {
+    setTimeout(() => KxService.setAppBarLight(), 50);
+    setTimeout(() => void this.startIdleServices(), 100);
+    setTimeout(async () => {
+      await VideoPlayerOptimizer.initialize();
+      appLog('[启动优化] 视频优化器 V1 初始化完成');
+    }, 200);
+  }
+
+  private async startIdleServices(): Promise<void> {
+    await MonitoringManager.instance.initialize();
+    MonitoringManager.instance.markAppLaunchEnd();
+    const { channel, envName } = await AppInitializer.instance.initialize();
+    void M3u8FileCleaner.cleanupStale();
+    appLog(`[启动优化] AppInitializer 完成: channel=${channel}, env=${envName}`);
+    await DeviceAdaptiveConfig.instance.initialize();
+    appLog(`[视频优化] 设备性能检测完成: ${DeviceAdaptiveConfig.instance.level}`);
+    await NetworkQualityService.instance.initialize();
+    appLog('[视频优化] 网络质量监控已启动');
+    await ABTestService.instance.initialize();
+    appLog('[视频优化] A/B 测试服务初始化完成');
+    SmartVideoPreloadService.instance.start();
+    appLog('[视频优化] 智能预加载服务已启动');
+    VideoSegmentPreloader.instance.setEnabled(true);
+    appLog('[视频优化] 视频片段预加载服务已启动');
+    appLog('[视频优化] 所有优化服务初始化完成 ✅');
+    performance.recordStartupPhase('idle_services_ready', { stage: 'idle_after_first_screen' });
+  }
+}

@@ -1,0 +1,58 @@
+import { Application } from '@/core/foundation/event_bus';
+import { AppLifecycleChangedEvent } from '@/core/foundation/events';
+import type { LifecycleState } from '@/platform/contract/phone';
+import { phone } from '@/platform/phone';
+import {
+  AnalyticsService,
+  CrashReportService,
+  DownloadQueueService,
+  KxCachedImage,
+  SmartVideoPreloadService,
+  VideoPreloadPolicy,
+} from './not_yet';
+
+const { instance: reports } = CrashReportService;
+const { instance: analytics } = AnalyticsService;
+const { instance: downloads } = DownloadQueueService;
+
+function preload(foreground: boolean): void {
+  VideoPreloadPolicy.setVideoPreloadAppForeground(foreground);
+  SmartVideoPreloadService.instance.setAppForeground(foreground);
+}
+
+const reactions: Record<LifecycleState, () => void> = {
+  resumed() {
+    reports.addBreadcrumb('应用恢复到前台');
+    analytics.trackEvent('custom', 'app_resumed');
+    preload(true);
+    downloads.resumeAfterBackground();
+  },
+  inactive: () => preload(false),
+  hidden: () => preload(false),
+  paused() {
+    reports.addBreadcrumb('应用进入后台');
+    analytics.trackEvent('custom', 'app_paused');
+    preload(false);
+    downloads.pauseAllForBackground();
+  },
+  detached: () => reports.addBreadcrumb('应用关闭'),
+};
+
+/** Ties the services to what the phone does with the client. */
+export const AppLifecycleMonitor = {
+  start(): void {
+    phone.lifecycle.subscribe(() => this.didChangeAppLifecycleState(phone.lifecycle.value));
+    phone.onMemoryPressure(() => this.didHaveMemoryPressure());
+  },
+
+  didChangeAppLifecycleState(state: LifecycleState): void {
+    reactions[state]();
+    Application.eventBus.fire(new AppLifecycleChangedEvent());
+  },
+
+  didHaveMemoryPressure(): void {
+    reports.recordWarning();
+    analytics.trackEvent('custom', 'memory_pressure');
+    KxCachedImage.handleMemoryPressure();
+  },
+};

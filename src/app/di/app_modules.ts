@@ -1,0 +1,93 @@
+import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
+import { LocalPersistenceService } from '@/core/services/local_persistence_service';
+import { NetworkQualityService } from '@/core/services/network_quality_service';
+import { OfflineModeService } from '@/core/services/offline_mode_service';
+import { createPlatformAdapter, PlatformAdapter } from '@/core/services/platform_adapter';
+import { SecureKeyValueStorage, SecureStorageService } from '@/core/services/secure_storage_service';
+import { AppStateManager, AuthPermissionStateStream, ConfigCubit, UserCubit } from '@/core/state/app_state';
+import { LocalKeyValueStorage } from '@/core/storage/local_storage';
+import { AppEnvironment, AppEnvironmentConfig } from '../app_environment';
+import * as coming from '../not_yet';
+import * as reserved from './reserved';
+import { SecurityPolicy } from './security_policy';
+import { ServiceLocator, type ServiceType } from './service_locator';
+
+/** A class that holds its one instance for the whole client. */
+type Single<T> = ServiceType<T> & { readonly instance: T };
+
+/** Registers the services of one layer. */
+type AppModule = (locator: ServiceLocator) => void;
+
+const coreModule: AppModule = (locator) => {
+  const share = <T>(type: Single<T>) => locator.registerLazySingleton(type, () => type.instance);
+  const make = <T>(type: new () => T) => locator.registerLazySingleton(type, () => new type());
+
+  share(AppEnvironment);
+  locator.registerLazySingleton(AppEnvironmentConfig, () => AppEnvironment.instance.config);
+  share(coming.MonitoringManager);
+  share(coming.PerformanceMonitorService);
+  share(coming.CrashReportService);
+  share(coming.AnalyticsService);
+  share(NetworkQualityService);
+  share(coming.VideoQualityMonitorService);
+  share(DeviceAdaptiveConfig);
+  share(coming.ABTestService);
+  share(coming.SmartVideoPreloadService);
+  share(coming.VideoSegmentPreloader);
+  share(coming.DownloadQueueService);
+  make(reserved.MethodChannelBridge);
+  locator.registerLazySingleton(PlatformAdapter, createPlatformAdapter);
+  share(LocalPersistenceService);
+  share(SecureStorageService);
+  share(OfflineModeService);
+  make(reserved.RemoteConfigService);
+  make(LocalKeyValueStorage);
+  make(SecureKeyValueStorage);
+  make(reserved.ApiCacheStore);
+  make(reserved.LegacyDataMigrator);
+  make(SecurityPolicy);
+  locator.registerFactory(reserved.RequestContext, () => new reserved.RequestContext());
+  make(reserved.ApiClient);
+  share(AppStateManager);
+  make(UserCubit);
+  make(ConfigCubit);
+  make(AuthPermissionStateStream);
+};
+
+const repositoryModule: AppModule = (locator) => {
+  const { VideoRepository, UserRepository, CommunityRepository } = reserved;
+  const { GameRepository, ThreadListRepository } = coming;
+  for (const type of [VideoRepository, UserRepository, CommunityRepository, GameRepository, ThreadListRepository])
+    locator.registerLazySingleton(type, () => new type());
+};
+
+const featureModule: AppModule = (locator) => {
+  const over = <R>(repository: ServiceType<R>, ...useCases: (new (repository: R) => unknown)[]) => {
+    for (const type of useCases) locator.registerFactory(type, () => new type(locator.resolve(repository)));
+  };
+  over(coming.GameRepository, coming.LoadGameHomeUseCase, coming.ResolveGameEnterUrlUseCase);
+  over(
+    coming.ThreadListRepository,
+    coming.LoadThreadListPageUseCase,
+    coming.LoadFollowUsersUseCase,
+    coming.GetCachedThreadListUseCase,
+  );
+};
+
+/** Fills the registry, once. */
+export class AppModules {
+  static readonly instance = new AppModules(ServiceLocator.instance);
+  private bootstrapped = false;
+
+  constructor(readonly locator: ServiceLocator) {}
+
+  bootstrap(): void {
+    if (this.bootstrapped) return;
+    for (const register of [coreModule, repositoryModule, featureModule]) register(this.locator);
+    this.bootstrapped = true;
+  }
+
+  resolve<T>(type: ServiceType<T>): T {
+    return this.locator.resolve(type);
+  }
+}

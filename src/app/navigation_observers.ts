@@ -1,0 +1,14 @@
+import type { Entry, NavigationObserver } from '@/core/router/navigator';
+import { CrashReportService, PerformanceMonitorService } from './not_yet';
+
+function visit(entry: Entry, previous: Entry | undefined): string {
+  const page = entry.name || 'unknown';
+  CrashReportService.instance.recordPageView(page, { previousRoute: previous?.name });
+  return page;
+}
+
+/** Counts the pages that people open and how long they stay. */
+export const pageAnalytics: NavigationObserver = {
+  didPush: (entry, below) => PerformanceMonitorService.instance.startPageTracking(visit(entry, below)),
+  didPop: (entry, below) => PerformanceMonitorService.instance.endPageTracking(visit(entry, below)),
+};

@@ -1,0 +1,60 @@
+import type { User } from '@/domain/models/user';
+import { phone } from '@/platform/phone';
+import { Bloc } from './bloc';
+
+export class UserState {
+  constructor(
+    readonly user?: User,
+    readonly isLogin = false,
+  ) {}
+
+  /** A membership that has begun and not ended. */
+  get isVip(): boolean {
+    return this.user !== undefined && this.user.vip_level >= 1 && this.user.vip_time > phone.now();
+  }
+
+  equals(other: UserState): boolean {
+    return this.user === other.user && this.isLogin === other.isLogin;
+  }
+}
+
+/** Whoever is updated is signed in; without a user the one before stays. */
+export class UpdateUser {
+  constructor(readonly user?: User) {}
+}
+
+export class UpdateUserLoginState {
+  constructor(readonly isLogin: boolean) {}
+}
+
+export class ClearUser {}
+
+export type UserEvent = UpdateUser | UpdateUserLoginState | ClearUser;
+
+export class UserBloc extends Bloc<UserState, UserEvent> {
+  constructor() {
+    super(new UserState());
+  }
+
+  get isLogin(): boolean {
+    return this.state.isLogin;
+  }
+
+  get currentUser(): User | undefined {
+    return this.state.user;
+  }
+
+  get userId(): number {
+    return this.state.user?.id ?? 0;
+  }
+
+  get isVip(): boolean {
+    return this.state.isVip;
+  }
+
+  protected override reduce({ user }: UserState, event: UserEvent): UserState {
+    if (event instanceof UpdateUser) return new UserState(event.user ?? user, true);
+    if (event instanceof UpdateUserLoginState && event.isLogin) return new UserState(user, true);
+    return new UserState();
+  }
+}

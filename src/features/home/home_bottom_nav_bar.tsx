@@ -1,0 +1,46 @@
+import { Count } from '@/shared/widgets/marks';
+import styles from './home_bottom_nav_bar.module.css';
+import { barOrder, homeTabs, reducedBarOrder, Tab } from './home_tabs';
+
+interface HomeBottomNavBarProps {
+  current: Tab;
+  /** Lies over a video that fills the screen. */
+  immersive: boolean;
+  dark: boolean;
+  unread: number;
+  reduced: boolean;
+  onTap: (tab: Tab) => void;
+}
+
+const pictureOf = (icon: string, form: '' | '_dark' | '_sel') => `/images/nav/tab_ic_${icon}${form}.png`;
+
+/** Fetches the other forms of the icons, so that no tap waits for them. */
+export function preloadIcons(): void {
+  for (const { icon } of Object.values(homeTabs))
+    for (const form of ['', '_dark', '_sel'] as const) new Image().src = pictureOf(icon, form);
+}
+
+export const HomeBottomNavBar = ({ current, immersive, dark, unread, reduced, onTap }: HomeBottomNavBarProps) => (
+  <nav className={`${styles.bar} ${immersive ? styles.immersive : ''}`}>
+    {(reduced ? reducedBarOrder : barOrder).map((tab) => {
+      const { label, icon } = homeTabs[tab];
+      const selected = tab === current;
+      return (
+        <button
+          key={tab}
+          type="button"
+          aria-current={selected ? 'page' : undefined}
+          className={selected ? styles.selected : ''}
+          onClick={() => onTap(tab)}
+        >
+          <span className={styles.icon}>
+            <img src={pictureOf(icon, selected ? '_sel' : dark || immersive ? '_dark' : '')} alt="" />
+            {tab === Tab.game && <span className={styles.vip}>送VIP</span>}
+            {tab === Tab.profile && <Count value={unread} className={styles.unread} />}
+          </span>
+          {label}
+        </button>
+      );
+    })}
+  </nav>
+);

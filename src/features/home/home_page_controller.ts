@@ -1,0 +1,137 @@
+import { AdDialog, AnnouncementService, SystemNoticeDialog } from '@/app/not_yet';
+import { DeferredTaskManager } from '@/core/foundation/deferred_task_manager';
+import { Application } from '@/core/foundation/event_bus';
+import {
+  AiDramaRefreshEvent,
+  BottomNavTo,
+  LiveIframePointerBlockEvent,
+  LiveTabVisibilityEvent,
+  PullToRefreshPage,
+  StopPlayLongVideoEvent,
+} from '@/core/foundation/events';
+import { ServerConfig } from '@/core/globals/server_config';
+import { AppRouter } from '@/core/router/app_router';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { HapticService } from '@/core/services/haptic_service';
+import { KxService } from '@/core/services/kx_service';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BasePageController } from '@/core/state/base_page_controller';
+import { appLog } from '@/core/utils/log_service';
+import { Ad, type SplashAd } from '@/domain/models/ad';
+import { phone } from '@/platform/phone';
+import { ToastService } from '@/shared/toast/toast_service';
+import { homeTabs, isHomeTab, Tab } from './home_tabs';
+
+export interface HomeArguments {
+  tabIndex?: unknown;
+  /** The page that it names opens above the shell. */
+  splashAd?: SplashAd;
+  /** True leaves out what opens by itself. */
+  skipHomeOverlays?: unknown;
+}
+
+interface HomePageState {
+  currentIndex: number;
+  /** When the back gesture was last used here. */
+  lastCloseAppTime: number | undefined;
+  isBottomNavVisible: boolean;
+}
+
+const backTwiceWithin = 1000;
+
+export class HomePageController extends BasePageController<HomePageState> {
+  readonly pageName = 'home';
+
+  constructor(
+    private readonly entry: Entry,
+    private readonly args: HomeArguments = {},
+  ) {
+    super({ currentIndex: Tab.longVideo, lastCloseAppTime: undefined, isBottomNavVisible: true });
+  }
+
+  private get isThere(): boolean {
+    return !this.disposed && this.entry.isOpen;
+  }
+
+  protected override async onInit(): Promise<void> {
+    this.trackPageView();
+    void KxService.checkUpdate();
+    const timer = setTimeout(() => void DeferredTaskManager.instance.executeAll(), 300);
+    this.subscriptions.push(
+      () => clearTimeout(timer),
+      Application.eventBus.on(BottomNavTo, ({ tabIndex }) => this.navigateToPage(tabIndex)),
+      Application.eventBus.on(LiveTabVisibilityEvent, ({ visible }) => this.set({ isBottomNavVisible: visible })),
+    );
+    this.handleArguments(this.args);
+  }
+
+  private handleArguments({ tabIndex, splashAd, skipHomeOverlays }: HomeArguments): void {
+    if (isHomeTab(tabIndex)) this.navigateToPage(tabIndex);
+    if (splashAd && AppRouter.isOpenToLinks(splashAd.target_url)) void navigator.push(splashAd.target_url);
+    if (skipHomeOverlays === true) return;
+    void this.showPopupAd();
+    void this.showAnnouncements();
+  }
+
+  /** An index that names no tab is ignored. */
+  navigateToPage(index: number): void {
+    if (!isHomeTab(index)) return;
+    this.set({ currentIndex: index });
+    this.trackEvent('tab_switch', { tab_index: index });
+  }
+
+  onTabTapped(index: Tab): void {
+    HapticService.selectionClick();
+    const again = index === this.state.currentIndex;
+    if (again && (index === Tab.longVideo || index === Tab.shortVideo)) this.refresh(index, new PullToRefreshPage());
+    else if (again && index === Tab.drama) this.refresh(index, new AiDramaRefreshEvent());
+    else if (index === Tab.profile) void UserSessionService.refreshUserInfo().catch(() => {});
+    Application.eventBus.fire(new StopPlayLongVideoEvent());
+    this.navigateToPage(index);
+    this.trackButtonClick('tab_click', { tab_index: index, tab_name: homeTabs[index].label });
+  }
+
+  private refresh(index: Tab, event: object): void {
+    Application.eventBus.fire(event);
+    this.trackButtonClick('tab_refresh', { tab_index: index });
+  }
+
+  /** True when it left the client; the first time it only says how. */
+  handleBackPress(): boolean {
+    const now = phone.now();
+    const { lastCloseAppTime } = this.state;
+    if (lastCloseAppTime === undefined || now - lastCloseAppTime > backTwiceWithin) {
+      this.set({ lastCloseAppTime: now });
+      ToastService.show('再按一次退出');
+      return false;
+    }
+    phone.exit();
+    return true;
+  }
+
+  private async showPopupAd(): Promise<void> {
+    const due = ServerConfig.appConfig.ads.filter((ad) => Ad.matchesDisplayPosition(ad, 'popup'));
+    appLog(`[HomePageController] 弹窗广告: ${due.length}`);
+    const ad = due[Math.floor(Math.random() * due.length)];
+    if (!ad) return;
+    Application.eventBus.fire(new LiveIframePointerBlockEvent());
+    await AdDialog.show(ad);
+    Application.eventBus.fire(new LiveIframePointerBlockEvent());
+  }
+
+  /** Opens above whatever is shown by then. */
+  private async showAnnouncements(): Promise<void> {
+    const service = AnnouncementService.instance;
+    try {
+      await service.init();
+      await new Promise((done) => setTimeout(done, 500));
+      if (!this.isThere) return;
+      if (!service.hasData) await service.fetchAnnouncements({ force: true });
+      if (!this.isThere || service.getSystemPopupAnnouncements().length === 0) return;
+      await SystemNoticeDialog.showIfAvailable();
+      appLog('[HomePageController] 系统公告显示完成');
+    } catch (error) {
+      appLog(`[HomePageController] 系统公告显示失败: ${error}`);
+    }
+  }
+}

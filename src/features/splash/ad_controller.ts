@@ -1,0 +1,73 @@
+import { AdStatisticsService } from '@/app/not_yet';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { Store } from '@/core/state/notifier';
+import { appLog } from '@/core/utils/log_service';
+import type { SplashAd } from '@/domain/models/ad';
+import { phone } from '@/platform/phone';
+import { ToastService } from '@/shared/toast/toast_service';
+
+export interface AdArguments {
+  splashAd: SplashAd;
+  imageBytes: Uint8Array;
+}
+
+const position = '开屏广告';
+const second = 1000;
+
+/** Counts down and leads on to the home shell, once. */
+export class AdController extends Store<{ countdown: number }> {
+  private readonly ad: SplashAd | undefined;
+  private left = false;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly entry: Entry,
+    args: Partial<AdArguments> | undefined,
+  ) {
+    super({ countdown: 5 });
+    if (args?.imageBytes) this.ad = args.splashAd;
+  }
+
+  start(): void {
+    if (!this.ad) {
+      this.leave();
+      return;
+    }
+    void AdStatisticsService.reportView(this.ad.id, position);
+    // The picture has a second of its own before the first one counts.
+    this.timer = setTimeout(() => this.count(), second);
+  }
+
+  /** The person wants to see what is advertised. */
+  async follow(): Promise<void> {
+    if (!this.ad || this.left) return;
+    const { id, target_url } = this.ad;
+    appLog(`广告跳转链接：${target_url}`);
+    void AdStatisticsService.reportClick(id, position);
+    if (!target_url.startsWith('http')) return this.leave(this.ad);
+    if (!(await phone.openOutside(target_url))) ToastService.show('无法打开链接', { length: 'long' });
+    this.leave();
+  }
+
+  /** With an advertisement, the home shell opens the page that it names. */
+  leave(splashAd?: SplashAd): void {
+    if (this.left) return;
+    this.left = true;
+    clearTimeout(this.timer);
+    if (this.entry.isOpen) void navigator.replace('/index', splashAd && { splashAd }, this.entry);
+  }
+
+  override dispose(): void {
+    clearTimeout(this.timer);
+    super.dispose();
+  }
+
+  private count(): void {
+    this.timer = setTimeout(() => {
+      const countdown = this.state.countdown - 1;
+      if (countdown === 0) return this.leave();
+      this.set({ countdown });
+      this.count();
+    }, second);
+  }
+}

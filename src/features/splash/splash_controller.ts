@@ -1,0 +1,171 @@
+import { AdService, DownloadTaskService, LivePreloader } from '@/app/not_yet';
+import { DeferredTaskManager } from '@/core/foundation/deferred_task_manager';
+import { buildServerBaseUrl } from '@/core/foundation/server_selection';
+import { StartupOptimizer } from '@/core/foundation/startup_optimizer';
+import { ServerConfig } from '@/core/globals/server_config';
+import { initHttpClient } from '@/core/network/http_client';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { OtherAPI } from '@/core/services/api_other';
+import { DeviceService } from '@/core/services/device_service';
+import { KxService } from '@/core/services/kx_service';
+import { StorageService } from '@/core/services/storage_service';
+import { UnreadCountService } from '@/core/services/unread_count_service';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Store } from '@/core/state/notifier';
+import { ThemeProvider } from '@/core/theme/theme_provider';
+import { FormatUtils } from '@/core/utils/format_utils';
+import { appLog } from '@/core/utils/log_service';
+import { AppConfig } from '@/domain/models/app_config';
+import { host } from '@/platform/host';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { signIn } from './sign_in';
+import { loadCriticalData, loadFollowTopUsers, loadHistories, loadHotTags, loadOrderBankList } from './start_loads';
+
+const pictureLimit = 3_000;
+
+const wait = (milliseconds: number) => new Promise<undefined>((done) => setTimeout(done, milliseconds));
+
+/** The way from the first picture to the home shell. */
+export class SplashController extends Store<{ status: string; failed: boolean }> {
+  private readonly optimizer = StartupOptimizer.instance;
+
+  constructor(private readonly entry: Entry) {
+    super({ status: '启动中...', failed: false });
+  }
+
+  private get isThere(): boolean {
+    return !this.disposed && this.entry.isOpen;
+  }
+
+  start(): void {
+    this.optimizer.startTiming();
+    void this.fastStartup();
+  }
+
+  private readonly fastStartup = async (): Promise<void> => {
+    try {
+      this.set({ status: '初始化...', failed: false });
+      await Promise.all([
+        loadDevice(),
+        StorageService.ensureLocalDataLoaded(),
+        StorageService.loadVideoDownloadTasks(),
+        loadHistories(),
+      ]);
+      this.optimizer.recordMilestone('local_init_done');
+
+      this.set({ status: '连接服务器...' });
+      const server = await this.optimizer.fastSelectServer();
+      if (server === null) return this.showError('线路不可用，请重试！');
+      ServerConfig.baseUrl = buildServerBaseUrl(server);
+      initHttpClient();
+      appLog(`[启动优化] 使用服务器: ${server}`);
+      LivePreloader.startPreload();
+
+      this.set({ status: '加载数据...' });
+      const cached = await this.optimizer.getCachedConfig();
+      if (cached) {
+        ServerConfig.appConfig = cached;
+        appLog('[启动优化] 使用缓存配置');
+      }
+      const [isSignedIn, isConfigured, isComplete] = await Promise.all([
+        signIn(() => void this.fastStartup()),
+        loadFreshConfig(),
+        loadCriticalData(),
+      ]);
+      if (!isSignedIn) return;
+      if (!isConfigured && !cached) return this.showError('配置加载失败，请重试！');
+      if (!isComplete) return this.showError('数据加载失败，请重试！');
+
+      await AdService.loadAdList();
+      this.optimizer.recordMilestone('core_data_done');
+      ThemeProvider.instance.syncTheme();
+      addDeferredTasks();
+      await this.leave();
+      void DeferredTaskManager.instance.executeAll();
+      this.optimizer.recordMilestone('navigation_done');
+      this.optimizer.printReport();
+    } catch (error) {
+      appLog(`[启动优化] 启动失败: ${error}`);
+      this.showError('启动失败，请重试！');
+    }
+  };
+
+  private async leave(): Promise<void> {
+    const { splash, res_server } = ServerConfig.appConfig;
+    const splashAd = splash[Math.floor(Math.random() * splash.length)];
+    if (splashAd) {
+      const picture = KxService.downloadSplash(res_server + splashAd.image_url);
+      const imageBytes = await Promise.race([picture, wait(pictureLimit)]);
+      if (imageBytes) return this.goTo('/ad', { splashAd, imageBytes });
+    }
+    await this.goTo(ServerConfig.verifyingMode ? '/index2' : '/index');
+  }
+
+  private async goTo(name: string, args?: unknown): Promise<void> {
+    if (this.isThere) await navigator.replace(name, args, this.entry);
+  }
+
+  /** The dialog stays until the person has chosen: behind it there is nothing to do. */
+  private showError(message: string): void {
+    if (!this.isThere) return;
+    this.set({ status: message, failed: true });
+    void KxDialog.showCustomDialog(() => void this.fastStartup(), {
+      title: '加载失败',
+      text: '请检查您的设备网络连接是否正常，点击"重新加载"再次尝试。',
+      yes: '重新加载',
+      cancel: '观看离线缓存',
+      cancelCallBack: () => void this.goOffline(),
+      dismissible: false,
+    });
+  }
+
+  private async goOffline(): Promise<void> {
+    await wait(300);
+    ThemeProvider.instance.syncTheme();
+    await this.goTo('/my/download');
+  }
+}
+
+/** The id under which the service knows this device, and what its lists call it. */
+async function loadDevice(): Promise<void> {
+  const { brand, model, version } = await host.system.information();
+  const identifier = await DeviceService.getEncodedIdentifier();
+  ServerConfig.deviceId = FormatUtils.generateMD5(identifier);
+  ServerConfig.deviceLabel = `android_${brand}_${model}_${identifier}`;
+  ServerConfig.appVersion = version;
+}
+
+async function loadFreshConfig(): Promise<boolean> {
+  try {
+    const { code, data, error } = await OtherAPI.getConfig();
+    if (code !== 1 || !data) {
+      appLog(`[启动优化] 配置加载失败: code=${code}, error=${error}, url=${ServerConfig.baseUrl}`);
+      return false;
+    }
+    const config = AppConfig.fromJson(data);
+    void StartupOptimizer.instance.cacheConfig(data);
+    ServerConfig.verifyingMode = config.new_server !== '';
+    ServerConfig.playGateEnabled = !ServerConfig.verifyingMode;
+    ServerConfig.appConfig = ServerConfig.verifyingMode ? { ...config, ads: [], splash: [] } : config;
+    if (ServerConfig.verifyingMode) ServerConfig.baseUrl = buildServerBaseUrl(config.new_server);
+    return true;
+  } catch (error) {
+    appLog(`[启动优化] 配置加载异常: ${error}, url=${ServerConfig.baseUrl}`);
+    return false;
+  }
+}
+
+function addDeferredTasks(): void {
+  DeferredTaskManager.instance.tasks.push(
+    loadOrderBankList,
+    loadHotTags,
+    loadFollowTopUsers,
+    () => UserSessionService.updateUserPermission(),
+    async () => {
+      await wait(500);
+      void DownloadTaskService.startVideoDownloadTask();
+      void UnreadCountService.startUpdateUnReadMessageCount();
+      void UserSessionService.startRefreshUserInfo();
+    },
+  );
+}

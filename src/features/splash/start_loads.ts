@@ -1,0 +1,94 @@
+import { ChannelTabs } from '@/app/not_yet';
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import { LocalHistoryStore } from '@/core/globals/local_history_store';
+import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
+import { OrderAPI } from '@/core/services/api_order';
+import { OtherAPI } from '@/core/services/api_other';
+import { LocalStorage } from '@/core/storage/local_storage';
+import { CommunityCategory } from '@/domain/models/community';
+import { GameHistory } from '@/domain/models/game';
+import { OrderBank, OrderPayment, PricePlan } from '@/domain/models/order';
+import { SearchHistory } from '@/domain/models/search_history';
+import { Tag } from '@/domain/models/tag';
+import { User } from '@/domain/models/user';
+import { isObject, type Kind, listOf } from '@/domain/parse';
+
+const mostFollowed = 50;
+
+/** Rows that do not parse are left out; what is no list is empty. */
+const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] =>
+  listOf(parse as Kind<T>)(Array.isArray(value) ? value : [], {});
+
+async function loadPricePlans(): Promise<boolean> {
+  const { code, data } = await OrderAPI.getPricePlanList();
+  CatalogCache.pricePlans = rows(data?.list, PricePlan.fromJson).toSorted((a, b) => b.days - a.days);
+  return code === 1;
+}
+
+async function loadPaymentList(): Promise<boolean> {
+  const { code, data } = await OrderAPI.getPaymentList();
+  CatalogCache.orderPaymentList = rows(data?.payment, OrderPayment.fromJson);
+  return code === 1;
+}
+
+async function loadLongVideoCategory(): Promise<boolean> {
+  const fetched = await ChannelTabs.fetch();
+  CatalogCache.longVideoCategorys = fetched ? ChannelTabs.compose(fetched) : [];
+  return true;
+}
+
+const fixedCategories = [
+  { id: 0, name: '关注', show_index: 999 },
+  { id: -3, name: '热门', show_index: 999 },
+];
+
+async function loadCommunityCategory(): Promise<boolean> {
+  CatalogCache.communityCategorys = fixedCategories;
+  const { code, list } = await CommunityAPI.getCategorys();
+  const found = rows(list, CommunityCategory.fromJson).toSorted((a, b) => b.show_index - a.show_index);
+  CatalogCache.communityCategorys = [...fixedCategories, ...found];
+  return code === 1;
+}
+
+/** Without these catalogues the client does not start. */
+export async function loadCriticalData(): Promise<boolean> {
+  const loads = [loadPricePlans(), loadPaymentList(), loadLongVideoCategory(), loadCommunityCategory()];
+  const results = await Promise.allSettled(loads);
+  return results.every((result) => result.status === 'fulfilled' && result.value);
+}
+
+export async function loadOrderBankList(): Promise<boolean> {
+  const { code, data } = await OrderAPI.getBankList();
+  const banks = rows(isObject(data?.bank_list) ? Object.values(data.bank_list) : [], OrderBank.fromJson);
+  const isNational = ({ Name }: OrderBank) => Name.includes('中国');
+  CatalogCache.orderBankList = [...banks.filter(isNational), ...banks.filter((bank) => !isNational(bank))];
+  return code === 1;
+}
+
+export async function loadHotTags(): Promise<void> {
+  const { data } = await OtherAPI.getHotTags();
+  CatalogCache.hotTags = rows(data?.tags, Tag.fromJson);
+}
+
+export async function loadFollowTopUsers(): Promise<void> {
+  const { data } = await SocialAPI.getFollowTopUsers();
+  CatalogCache.followTopUsers = rows(data?.user, User.fromJson).slice(0, mostFollowed);
+}
+
+async function loadHistory<T>(key: string, parse: (row: unknown) => T): Promise<readonly T[]> {
+  try {
+    return rows(JSON.parse((await LocalStorage.get(key)) ?? '[]'), parse);
+  } catch {
+    return [];
+  }
+}
+
+/** Whoever adds to a history stores the whole list, so it has to be there whether anybody signs in or not. */
+export async function loadHistories(): Promise<void> {
+  const [searches, games] = await Promise.all([
+    loadHistory('search_history', SearchHistory.fromJson),
+    loadHistory('game_history', GameHistory.fromJson),
+  ]);
+  LocalHistoryStore.searchHistoryList = searches;
+  LocalHistoryStore.gameHistoryList = games;
+}
