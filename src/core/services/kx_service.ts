@@ -1,0 +1,83 @@
+import { AppConfig } from '@/domain/models/app_config';
+import { looseInt, looseObject, parseInteger } from '@/domain/parse';
+import { host } from '@/platform/host';
+import { DialogUtils, versionValue } from '@/shared/dialogs/dialog_utils';
+import { CryptAvatarCacheManager } from '../foundation/crypt_avatar_cache_manager';
+import { ServerConfig } from '../globals/server_config';
+import { navigator } from '../router/navigator';
+import { FormatUtils } from '../utils/format_utils';
+import { appLog } from '../utils/log_service';
+import { OtherAPI } from './api_other';
+
+const cache = '/temporary';
+
+/** Paths in the cache that something still needs, such as a running upload. */
+export const filesInUse = new Set<string>();
+
+/** -1, 0 or 1; parts that are missing or no numbers count as 0. */
+export function compareVersions(a: string, b: string): number {
+  const [one, other] = [a, b].map((version) => version.split('.').map((part) => parseInteger(part) ?? 0));
+  for (let place = 0; place < Math.max(one!.length, other!.length); place++) {
+    const difference = (one![place] ?? 0) - (other![place] ?? 0);
+    if (difference !== 0) return Math.sign(difference);
+  }
+  return 0;
+}
+
+async function empty(directory: string): Promise<void> {
+  for (const { path } of await host.files.list(directory)) {
+    if (filesInUse.has(path)) continue;
+    if ([...filesInUse].some((used) => used.startsWith(`${path}/`))) await empty(path);
+    else await host.files.remove(path);
+  }
+}
+
+export const KxService = {
+  /** The picture of a splash advertisement; undefined when it cannot be had. */
+  async downloadSplash(address: string): Promise<Uint8Array | undefined> {
+    try {
+      const file = await CryptAvatarCacheManager.getSingleFile(address);
+      const bytes = await host.files.read(file);
+      appLog(`成功下载启动屏广告到：${file}`);
+      return bytes;
+    } catch (error) {
+      appLog(`启动屏广告：${address} 下载失败，${error}`);
+      return undefined;
+    }
+  },
+
+  /** Offers a newer version; true when there is one. The configuration is fresh afterwards. */
+  async checkUpdate(): Promise<boolean> {
+    if (ServerConfig.verifyingMode) return false;
+    try {
+      const { code, data } = await OtherAPI.getConfig();
+      if ((looseInt(code) ?? 0) !== 1) return false;
+      const { ads, video_header_ads, short_video_ads } = ServerConfig.appConfig;
+      const fresh = AppConfig.fromJson(looseObject(data));
+      ServerConfig.appConfig = { ...fresh, ads, video_header_ads, short_video_ads };
+      const offered = versionValue('version_number');
+      const own = ServerConfig.appVersion;
+      if (!offered || own === '0.0.0' || compareVersions(own, offered) >= 0) return false;
+      void DialogUtils.showUpdate();
+      return true;
+    } catch (error) {
+      appLog(`版本检查错误: ${error}`);
+      return false;
+    }
+  },
+
+  async getCacheSzie(): Promise<string> {
+    if (!(await host.files.stat(cache))) return '0KB';
+    return FormatUtils.formatFileSize(await host.files.size(cache));
+  },
+
+  /** Empties the cache; files in use stay. */
+  async clearCache(): Promise<void> {
+    await empty(cache).catch((error: unknown) => appLog(`缓存文件删除失败：${error}`));
+  },
+
+  /** Light icons in the status bar, for as long as the page on top is there. */
+  setAppBarLight(): void {
+    if (navigator.topPage) navigator.topPage.barIcons.value = 'light';
+  },
+};
