@@ -1,0 +1,23 @@
+import { looseInt } from '@/domain/parse';
+import { BlocObj } from '../state/bloc_obj';
+import { UpdateUnReadChatMessageCount, UpdateUnReadMessageCount } from '../state/global_bloc';
+import { MessageAPI } from './api_order';
+
+const pollEvery = 60_000;
+
+export const UnreadCountService = {
+  async updateUnReadMessageCount(): Promise<void> {
+    const { code, data } = await MessageAPI.getUnreadCount();
+    if (code !== 1) return;
+    BlocObj.global.add(new UpdateUnReadMessageCount(looseInt(data?.count) ?? 0));
+    BlocObj.global.add(new UpdateUnReadChatMessageCount(looseInt(data?.chat_not_read) ?? 0));
+  },
+
+  /** Never returns. */
+  async startUpdateUnReadMessageCount(): Promise<void> {
+    for (;;) {
+      if (BlocObj.user.isLogin) await this.updateUnReadMessageCount().catch(() => {});
+      await new Promise((done) => setTimeout(done, pollEvery));
+    }
+  },
+};
