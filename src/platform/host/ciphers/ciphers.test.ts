@@ -1,5 +1,6 @@
 import { createCipheriv, randomBytes } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
+import { open } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
@@ -129,9 +130,32 @@ describe('a downloaded video', () => {
     expect((await phone.modules.files.list('/external')).map(({ name }) => name)).toEqual(['video.dat']);
   });
 
-  it('can be cancelled', async () => {
+  it('takes little memory whatever its length, and ends soon when cancelled', async () => {
+    const size = 500 * 2 ** 20;
+    const { data: directory, modules } = phone;
+    // Blocks stand alone in this cipher: a hole in the file with a sound end is a whole encrypted video.
+    const input = await open(directory.resolve('/external/long.dat'), 'w');
+    await input.truncate(size);
+    const end = createCipheriv('aes-128-ecb', secret, null).final();
+    await input.write(end, 0, end.length, size - end.length);
+    await input.close();
+
+    const files = { key: secret, input: '/external/long.dat', output: '/external/long.mp4' };
+    const used = () => process.memoryUsage().heapUsed + process.memoryUsage().external;
+    const before = used();
+    let most = 0;
+    await modules.ciphers.decryptFile(files, { onProgress: () => (most = Math.max(most, used() - before)) });
+    expect((await modules.files.stat(files.output))?.size).toBe(size - end.length);
+    expect(most).toBeLessThan(20 * 2 ** 20);
+
     const cancel = new AbortController();
-    const options = { signal: cancel.signal, onProgress: () => cancel.abort() };
-    await expect(decrypt(whole, secret, options)).rejects.toMatchObject({ kind: 'cancelled' });
+    let cancelled = 0;
+    const onProgress = () => {
+      cancelled ||= performance.now();
+      cancel.abort();
+    };
+    const running = modules.ciphers.decryptFile(files, { signal: cancel.signal, onProgress });
+    await expect(running).rejects.toMatchObject({ kind: 'cancelled' });
+    expect(performance.now() - cancelled).toBeLessThan(500);
   });
 });

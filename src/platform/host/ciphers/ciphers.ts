@@ -6,5 +6,5 @@ import type { DecryptionPool } from './decryption_pool';
 export const createCiphers = (data: DataDirectory, pool: DecryptionPool): Ciphers => ({
   initialize: (level) => pool.initialize(level),
   decryptFile: ({ key, input, output }, options) =>
-    decryptFile(key, data.resolve(input), data.resolve(output), options),
+    decryptFile(Buffer.from(key), data.resolve(input), data.resolve(output), options),
 });

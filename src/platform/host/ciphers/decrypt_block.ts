@@ -1,7 +1,6 @@
 import { createDecipheriv } from 'node:crypto';
 import type { CipherBlock } from '../../contract/ciphers';
-
-const blockSize = 16;
+import { paddingOf } from './padding';
 
 /** Decrypts AES-CBC in one pass; the result owns its memory and can be handed to another thread. */
 export function decryptBlock({ data, key, iv }: CipherBlock): Uint8Array<ArrayBuffer> {
@@ -9,8 +8,5 @@ export function decryptBlock({ data, key, iv }: CipherBlock): Uint8Array<ArrayBu
   const decipher = createDecipheriv(`aes-${key.length * 8}-cbc`, key, iv).setAutoPadding(false);
   const plain = decipher.update(data) as Buffer<ArrayBuffer>;
   decipher.final();
-  const padding = plain.at(-1) ?? 0;
-  const isPadded = padding >= 1 && padding <= blockSize && plain.subarray(-padding).every((byte) => byte === padding);
-  if (!isPadded) throw new Error('The bytes do not fit this key');
-  return plain.subarray(0, -padding);
+  return plain.subarray(0, -paddingOf(plain));
 }

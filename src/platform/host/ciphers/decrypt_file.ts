@@ -1,45 +1,40 @@
-import { createDecipheriv } from 'node:crypto';
-import { createReadStream, createWriteStream } from 'node:fs';
-import { rename, rm, stat } from 'node:fs/promises';
-import { PassThrough } from 'node:stream';
-import { pipeline } from 'node:stream/promises';
+import { rename, rm } from 'node:fs/promises';
+import { Worker } from 'node:worker_threads';
 import { checkKey, type FileDecryptionOptions } from '../../contract/ciphers';
 import { PlatformFailure } from '../../contract/failure';
-
-const chunkSize = 256 * 1024;
+import { bundleOf } from '../workers/bundle_of';
+import type { FileDecryptionJob, FileDecryptionProgress } from '../workers/file_decryption_worker';
 
 /**
- * Decrypts a whole file (AES-ECB, PKCS7) piece by piece beside its output, which appears when all of it is there.
- * A wrong key shows in the padding at the end, a cut-off file in its length.
+ * Decrypts a whole file (AES-ECB) on a thread of its own, beside its output, which appears when all of it is there.
+ * A wrong key shows in the padding at the end, a cut-off file there or in its length.
  */
 export async function decryptFile(
-  key: string,
+  key: Uint8Array,
   input: string,
   output: string,
   { signal, onProgress }: FileDecryptionOptions = {},
 ): Promise<void> {
-  const keyBytes = Buffer.from(key);
-  checkKey(keyBytes);
+  checkKey(key);
   const beside = `${output}.part`;
+  const workerData: FileDecryptionJob = { key, input, output: beside };
+  const thread = new Worker(bundleOf('file_decryption_worker'), {
+    workerData,
+    resourceLimits: { maxYoungGenerationSizeMb: 2 },
+  });
   try {
-    const { size } = await stat(input);
-    let done = 0;
-    const counted = async function* (source: AsyncIterable<Buffer>) {
-      for await (const chunk of source) {
-        yield chunk;
-        done += chunk.length;
-        onProgress?.(done, size);
-      }
-      if (done !== size) throw new Error('The file has changed while it was read');
-    };
-    const decipher =
-      size === 0 ? new PassThrough() : createDecipheriv(`aes-${keyBytes.length * 8}-ecb`, keyBytes, null);
-    const source = createReadStream(input, { highWaterMark: chunkSize, end: Math.max(0, size - 1) });
-    await pipeline(source, counted, decipher, createWriteStream(beside), { signal });
+    await new Promise<void>((resolve, reject) => {
+      const cancel = () => reject(new PlatformFailure('cancelled', 'The decryption was cancelled'));
+      if (signal?.aborted) cancel();
+      signal?.addEventListener('abort', cancel, { once: true });
+      thread.on('message', (progress: FileDecryptionProgress) => onProgress?.(...progress));
+      thread.on('error', reject);
+      thread.on('exit', (code) => (code === 0 ? resolve() : reject(new Error('解密 isolate 意外退出'))));
+    });
     await rename(beside, output);
   } catch (error) {
+    await thread.terminate();
     await rm(beside, { force: true });
-    if (signal?.aborted) throw new PlatformFailure('cancelled', 'The decryption was cancelled');
     throw error;
   }
 }
