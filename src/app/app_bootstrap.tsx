@@ -1,5 +1,8 @@
 import type { ReactNode } from 'react';
 import { AESByteUtils } from '@/core/foundation/aes_byte_utils';
+import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
+import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
+import { VideoPlayerOptimizer } from '@/core/playback/video_player_optimizer';
 import { AppRouter } from '@/core/router/app_router';
 import { navigator } from '@/core/router/navigator';
 import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
@@ -22,9 +25,6 @@ import {
   M3u8FileCleaner,
   MonitoringManager,
   PerformanceMonitorService,
-  SmartVideoPreloadService,
-  VideoPlayerOptimizer,
-  VideoSegmentPreloader,
 } from './not_yet';
 
 const { instance: performance } = PerformanceMonitorService;
@@ -81,7 +81,7 @@ export class AppBootstrap {
     setTimeout(() => KxService.setAppBarLight(), 50);
     setTimeout(() => void this.startIdleServices(), 100);
     setTimeout(async () => {
-      await VideoPlayerOptimizer.initialize();
+      await VideoPlayerOptimizer.instance.initialize();
       appLog('[启动优化] 视频优化器 V1 初始化完成');
     }, 200);
   }

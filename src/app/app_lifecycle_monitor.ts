@@ -1,15 +1,10 @@
 import { Application } from '@/core/foundation/event_bus';
 import { AppLifecycleChangedEvent } from '@/core/foundation/events';
+import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
+import { VideoPreloadPolicy } from '@/core/playback/preload/video_preload_policy';
 import type { LifecycleState } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
-import {
-  AnalyticsService,
-  CrashReportService,
-  DownloadQueueService,
-  KxCachedImage,
-  SmartVideoPreloadService,
-  VideoPreloadPolicy,
-} from './not_yet';
+import { AnalyticsService, CrashReportService, DownloadQueueService, KxCachedImage } from './not_yet';
 
 const { instance: reports } = CrashReportService;
 const { instance: analytics } = AnalyticsService;

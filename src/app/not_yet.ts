@@ -162,26 +162,6 @@ export class ABTestService {
   initialize = nothingYet;
 }
 
-// ---------- Playback ----------
-
-export class SmartVideoPreloadService {
-  static readonly instance = new SmartVideoPreloadService();
-  start = nothing;
-  setAppForeground: (foreground: boolean) => void = nothing;
-}
-
-export class VideoSegmentPreloader {
-  static readonly instance = new VideoSegmentPreloader();
-  setEnabled: (enabled: boolean) => void = nothing;
-}
-
-export class VideoQualityMonitorService {
-  static readonly instance = new VideoQualityMonitorService();
-}
-
-export const VideoPreloadPolicy = { setVideoPreloadAppForeground: nothing as (foreground: boolean) => void };
-export const VideoPlayerOptimizer = { initialize: nothingYet };
-
 // ---------- Downloads ----------
 
 export class DownloadQueueService {

@@ -1,3 +1,6 @@
+import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
+import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
+import { VideoQualityMonitorService } from '@/core/playback/video_quality';
 import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
 import { LocalPersistenceService } from '@/core/services/local_persistence_service';
 import { NetworkQualityService } from '@/core/services/network_quality_service';
@@ -29,11 +32,11 @@ const coreModule: AppModule = (locator) => {
   share(coming.CrashReportService);
   share(coming.AnalyticsService);
   share(NetworkQualityService);
-  share(coming.VideoQualityMonitorService);
+  share(VideoQualityMonitorService);
   share(DeviceAdaptiveConfig);
   share(coming.ABTestService);
-  share(coming.SmartVideoPreloadService);
-  share(coming.VideoSegmentPreloader);
+  share(SmartVideoPreloadService);
+  share(VideoSegmentPreloader);
   share(coming.DownloadQueueService);
   make(reserved.MethodChannelBridge);
   locator.registerLazySingleton(PlatformAdapter, createPlatformAdapter);

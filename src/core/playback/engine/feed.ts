@@ -1,0 +1,101 @@
+import type Hls from 'hls.js/light';
+import type { ErrorData, HlsConfig, LoadPolicy } from 'hls.js/light';
+import { fileAddress } from '@/platform/contract/files';
+import { streamAddress } from '@/platform/contract/streams';
+import type { BufferConfig } from '../video_player_optimizer';
+
+/** Why a film does not play. */
+export type VideoFault = 'network' | 'broken' | 'codec';
+
+export interface FeedEvents {
+  /** `element` is the engine's own report, which the owner listens to itself. */
+  onFault(fault: VideoFault): void;
+  onMore(): void;
+}
+
+/** Brings a film into an element. */
+export interface Feed {
+  /** Fetches no more than the first picture needs until this is called. */
+  run(): void;
+  /** Tries again what did not arrive. */
+  again(): void;
+  end(): void;
+}
+
+export interface FeedOptions extends FeedEvents {
+  startPosition: number;
+  buffer: BufferConfig;
+}
+
+const isHls = (path: string) => /\.m3u8(?:$|[?#])/i.test(path);
+const isRemote = (path: string) => /^(?:https?|blob):/i.test(path);
+
+/** `path` is a path of the phone, with or without "file://", or an address of the network. */
+export async function openFeed(element: HTMLVideoElement, path: string, options: FeedOptions): Promise<Feed> {
+  const source = path.replace(/^file:\/\//, '');
+  if (isHls(source)) return openHls(element, streamAddress(source), options);
+  if (options.startPosition > 0) {
+    const start = () => {
+      element.currentTime = options.startPosition;
+    };
+    element.addEventListener('loadedmetadata', start, { once: true });
+  }
+  element.src = isRemote(source) ? source : fileAddress(source);
+  return { run() {}, again: () => element.load(), end() {} };
+}
+
+let code: Promise<typeof Hls> | undefined;
+
+/** Fetches the code for streams before the first one is opened. */
+export const loadHls = (): Promise<typeof Hls> => {
+  code ??= import('hls.js/light').then((module) => module.default);
+  code.catch(() => {
+    code = undefined;
+  });
+  return code;
+};
+
+// The host knows other servers and its own time limits: the player only waits for its answer.
+const policy: LoadPolicy = {
+  default: {
+    maxTimeToFirstByteMs: Number.POSITIVE_INFINITY,
+    maxLoadTimeMs: 120_000,
+    timeoutRetry: null,
+    errorRetry: null,
+  },
+};
+
+async function openHls(element: HTMLVideoElement, address: string, options: FeedOptions): Promise<Feed> {
+  const Hls = await loadHls();
+  const { buffer, startPosition } = options;
+  const config: Partial<HlsConfig> = {
+    startPosition: startPosition > 0 ? startPosition : -1,
+    maxBufferLength: 0.1,
+    maxMaxBufferLength: 0.1,
+    backBufferLength: 20,
+    startFragPrefetch: true,
+    manifestLoadPolicy: policy,
+    playlistLoadPolicy: policy,
+    fragLoadPolicy: policy,
+  };
+  const hls = new Hls(config);
+  hls.on(Hls.Events.BUFFER_APPENDED, () => options.onMore());
+  hls.on(Hls.Events.ERROR, (_, data) => {
+    if (data.fatal) options.onFault(faultOf(data));
+  });
+  hls.loadSource(address);
+  hls.attachMedia(element);
+  return {
+    run() {
+      hls.config.maxBufferLength = buffer.min / 1000;
+      hls.config.maxMaxBufferLength = buffer.max / 1000;
+    },
+    again: () => hls.startLoad(element.currentTime),
+    end: () => hls.destroy(),
+  };
+}
+
+function faultOf({ type, details }: ErrorData): VideoFault {
+  if (/codec/i.test(details)) return 'codec';
+  return type === 'networkError' && !/pars|empty/i.test(details) ? 'network' : 'broken';
+}

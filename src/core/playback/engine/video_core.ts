@@ -1,0 +1,327 @@
+import { WakelockOwner } from '@/core/services/screen';
+import { Store } from '@/core/state/notifier';
+import { phone } from '@/platform/phone';
+import type { BufferConfig } from '../video_player_optimizer';
+import { type Feed, openFeed, type VideoFault } from './feed';
+import { leaveSound, playerVolume, takeSound } from './sound';
+import { giveBackElement, takeElement } from './video_elements';
+
+export type VideoPlayerState = 'idle' | 'loading' | 'ready' | 'playing' | 'paused' | 'buffering' | 'ended' | 'error';
+
+/** What a player shows of itself. All times are seconds; they are 0 until the film has told them. */
+export interface VideoValue {
+  state: VideoPlayerState;
+  /** What went wrong, in the person's words; empty unless `state` is `error`. */
+  error: string;
+  position: number;
+  duration: number;
+  /** How far the film has arrived without a gap. */
+  buffered: number;
+  width: number;
+  height: number;
+  /** The first picture is there to be shown. */
+  hasPicture: boolean;
+}
+
+export interface VideoSource {
+  /** A path of the phone or an address of the network. */
+  path: string;
+  startPosition: number;
+  looping: boolean;
+  muted: boolean;
+  speed: number;
+  buffer: BufferConfig;
+}
+
+const nothing: VideoValue = {
+  state: 'idle',
+  error: '',
+  position: 0,
+  duration: 0,
+  buffered: 0,
+  width: 0,
+  height: 0,
+  hasPicture: false,
+};
+
+export const faultTexts: Record<VideoFault, string> = {
+  network: '视频加载失败，请检查网络后重试',
+  broken: '视频文件已损坏，暂时无法播放',
+  codec: '当前设备不支持播放该视频',
+};
+
+/** Milliseconds between two attempts while there is still film to show. */
+const nextAttempt = 3_000;
+
+type HoldReason = 'covered' | 'background' | 'no surface';
+
+/**
+ * One film in one element, from its opening to its disposal. The short-form and the long-form player are faces of it.
+ *
+ * A film that is covered, in the background or without a surface stands still whatever was asked of it, and goes on
+ * afterwards if it still should. Pages that see to this themselves come first: the hold follows a moment later.
+ */
+export class VideoCore extends Store<VideoValue> {
+  readonly element: HTMLVideoElement = takeElement();
+  private readonly holds = new Set<HoldReason>();
+  private readonly over = new AbortController();
+  private readonly surfaces: HTMLElement[] = [];
+  private readonly stopWatching: (() => void)[];
+  private feed: Feed | undefined;
+  /** Counts the openings, so that a late one is dropped. */
+  private opening = 0;
+  private wanted = false;
+  private refilling = false;
+  private speed: number;
+  private attempt: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly source: VideoSource) {
+    super(nothing);
+    this.speed = source.speed;
+    this.setSpeed(source.speed);
+    this.element.loop = source.looping;
+    this.element.muted = source.muted;
+    this.element.volume = playerVolume.value;
+    this.listen();
+    this.stopWatching = [
+      playerVolume.notifier.subscribe(() => {
+        this.element.volume = playerVolume.value;
+      }),
+      phone.lifecycle.subscribe(() => this.followLifecycle()),
+    ];
+    this.followLifecycle();
+    void this.open(source.startPosition);
+  }
+
+  get isPlaying(): boolean {
+    return this.state.state === 'playing' || (this.state.state === 'buffering' && this.wanted);
+  }
+
+  /** Resolves when the film plays, or at once while it is not ready: it then begins by itself. */
+  async play(): Promise<void> {
+    if (this.disposed) return;
+    this.wanted = true;
+    await this.apply();
+  }
+
+  async pause(): Promise<void> {
+    this.wanted = false;
+    await this.apply();
+  }
+
+  /** Resolves when the picture of the new position is there; nothing happens before the film is ready. */
+  async seekTo(position: number): Promise<void> {
+    const { duration, state } = this.state;
+    if (this.disposed || duration === 0 || state === 'error') return;
+    const target = Math.min(Math.max(0, position), duration);
+    this.set({ position: target });
+    this.feed?.run();
+    this.element.currentTime = target;
+    await new Promise<void>((resolve) => {
+      const options = { once: true, signal: this.over.signal };
+      this.element.addEventListener('seeked', () => resolve(), options);
+      this.element.addEventListener('emptied', () => resolve(), options);
+      this.over.signal.addEventListener('abort', () => resolve(), { once: true });
+    });
+  }
+
+  setSpeed(speed: number): void {
+    this.speed = speed;
+    // A film that opens takes the default.
+    this.element.defaultPlaybackRate = speed;
+    if (!this.refilling) this.element.playbackRate = speed;
+  }
+
+  /** Opens the film again where it stopped. */
+  retry(): void {
+    if (this.state.state === 'error') void this.open(this.state.position);
+  }
+
+  /** Shows the picture in this box, over any other that has it; answers the function that gives it back. */
+  showIn(box: HTMLElement): () => void {
+    this.surfaces.push(box);
+    box.append(this.element);
+    this.hold('no surface', false);
+    return () => {
+      this.surfaces.splice(this.surfaces.indexOf(box), 1);
+      if (this.element.parentNode !== box) return;
+      const before = this.surfaces.at(-1);
+      if (before) before.append(this.element);
+      else {
+        this.element.remove();
+        this.hold('no surface', true);
+      }
+    };
+  }
+
+  /** Tells that a page covers the picture, or no longer does. */
+  setCovered(covered: boolean): void {
+    setTimeout(() => this.hold('covered', covered));
+  }
+
+  override dispose(): void {
+    if (this.disposed) return;
+    this.wanted = false;
+    this.over.abort();
+    clearTimeout(this.attempt);
+    for (const stop of this.stopWatching) stop();
+    WakelockOwner.release(this);
+    leaveSound(this);
+    this.feed?.end();
+    giveBackElement(this.element);
+    super.dispose();
+  }
+
+  private async open(position: number): Promise<void> {
+    const opening = ++this.opening;
+    const { path, buffer } = this.source;
+    this.feed?.end();
+    this.feed = undefined;
+    this.set({ ...nothing, state: 'loading', position });
+    try {
+      const feed = await openFeed(this.element, path, {
+        startPosition: position,
+        buffer,
+        onMore: () => this.checkRefill(),
+        onFault: (fault) => this.meet(fault),
+      });
+      if (this.disposed || opening !== this.opening) return feed.end();
+      this.feed = feed;
+      if (this.wanted) void this.apply();
+    } catch {
+      if (opening === this.opening) this.fail('network');
+    }
+  }
+
+  private async apply(): Promise<void> {
+    const { element } = this;
+    if (this.disposed || this.state.state === 'error') return;
+    if (!this.wanted || this.holds.size > 0) {
+      element.pause();
+      return;
+    }
+    takeSound(this);
+    if (!this.feed) return;
+    this.feed.run();
+    const playing = this.start();
+    if (element.readyState >= element.HAVE_CURRENT_DATA) await playing;
+  }
+
+  private async start(): Promise<void> {
+    try {
+      await this.element.play();
+    } catch (error) {
+      const { name } = error as DOMException;
+      // A pause or another film came in between.
+      if (name === 'AbortError' || this.disposed) return;
+      if (name !== 'NotAllowedError' || this.element.muted) throw error;
+      // The engine wants a touch before it lets a page sound.
+      this.element.muted = true;
+      const unmute = () => {
+        this.element.muted = this.source.muted;
+      };
+      document.addEventListener('pointerdown', unmute, { once: true, capture: true, signal: this.over.signal });
+      await this.element.play();
+    }
+  }
+
+  private hold(reason: HoldReason, on: boolean): void {
+    if (on === this.holds.has(reason) || this.disposed) return;
+    if (on) this.holds.add(reason);
+    else this.holds.delete(reason);
+    if (this.wanted) this.apply().catch(() => {});
+  }
+
+  private followLifecycle(): void {
+    const away = phone.lifecycle.value !== 'resumed' && phone.lifecycle.value !== 'inactive';
+    setTimeout(() => this.hold('background', away));
+  }
+
+  private listen(): void {
+    const { element } = this;
+    const on = (names: string, listener: () => void) => {
+      for (const name of names.split(' ')) element.addEventListener(name, listener, { signal: this.over.signal });
+    };
+    on('loadedmetadata durationchange resize', () => {
+      const { duration, videoWidth: width, videoHeight: height } = element;
+      this.set({ duration: Number.isFinite(duration) ? duration : 0, width, height });
+    });
+    on('loadeddata', () => {
+      this.set({ hasPicture: true });
+      if (this.state.state === 'loading') this.show('ready');
+    });
+    on('playing', () => {
+      if (!this.refilling) this.show('playing');
+    });
+    on('pause', () => {
+      if (this.state.state !== 'loading' && this.state.state !== 'error' && !element.ended) this.show('paused');
+    });
+    on('waiting', () => {
+      if (this.state.state !== 'loading') this.show('buffering');
+      if (!element.seeking) this.refill();
+    });
+    on('timeupdate seeked', () => {
+      if (this.state.state !== 'loading') this.set({ position: element.currentTime });
+    });
+    on('progress timeupdate', () => this.set({ buffered: this.bufferedTo() }));
+    on('ended', () => {
+      this.wanted = false;
+      this.show('ended');
+    });
+    on('error', () => {
+      // An element that was emptied on purpose reports that too.
+      if (!element.error || !element.getAttribute('src')) return;
+      const { code, MEDIA_ERR_NETWORK, MEDIA_ERR_SRC_NOT_SUPPORTED } = element.error;
+      this.fail(code === MEDIA_ERR_NETWORK ? 'network' : code === MEDIA_ERR_SRC_NOT_SUPPORTED ? 'codec' : 'broken');
+    });
+  }
+
+  private show(state: VideoPlayerState): void {
+    this.set({ state });
+    WakelockOwner.set(this, this.isPlaying);
+  }
+
+  private bufferedTo(): number {
+    const { buffered, currentTime } = this.element;
+    for (let at = 0; at < buffered.length; at++)
+      if (buffered.start(at) <= currentTime + 0.1 && buffered.end(at) >= currentTime) return buffered.end(at);
+    return currentTime;
+  }
+
+  /** Stops the film's clock until enough of it has arrived, so that it does not stumble from picture to picture. */
+  private refill(): void {
+    if (this.refilling || !this.feed) return;
+    this.refilling = true;
+    this.element.playbackRate = 0;
+    this.checkRefill();
+  }
+
+  private checkRefill(): void {
+    if (!this.refilling) return;
+    const { currentTime, duration } = this.element;
+    const needed = Math.min(currentTime + this.source.buffer.afterRebuffer / 1000, duration - 0.1);
+    if (this.bufferedTo() < needed) return;
+    this.refilling = false;
+    this.element.playbackRate = this.speed;
+    if (!this.element.paused) this.show('playing');
+  }
+
+  /** Something did not arrive. While there is still film to show, nobody needs to know. */
+  private meet(fault: VideoFault): void {
+    const { currentTime } = this.element;
+    clearTimeout(this.attempt);
+    if (fault !== 'network' || this.bufferedTo() - currentTime < 1) this.fail(fault);
+    else this.attempt = setTimeout(() => this.feed?.again(), nextAttempt);
+  }
+
+  private fail(fault: VideoFault): void {
+    clearTimeout(this.attempt);
+    this.feed?.end();
+    this.feed = undefined;
+    this.refilling = false;
+    this.element.pause();
+    this.set({ state: 'error', error: faultTexts[fault] });
+    WakelockOwner.release(this);
+    leaveSound(this);
+  }
+}

@@ -1,0 +1,25 @@
+/** Elements that wait for their next film. A new one costs a decoder and a sound output. */
+const idle: HTMLVideoElement[] = [];
+const mostIdle = 3;
+
+export function takeElement(): HTMLVideoElement {
+  const element = idle.pop() ?? document.createElement('video');
+  element.playsInline = true;
+  element.preload = 'auto';
+  element.disablePictureInPicture = true;
+  element.disableRemotePlayback = true;
+  return element;
+}
+
+/** The element must have lost its listeners. */
+export function giveBackElement(element: HTMLVideoElement): void {
+  element.pause();
+  element.remove();
+  element.removeAttribute('src');
+  element.removeAttribute('style');
+  // Without a source this lets go of the film and its decoder.
+  element.load();
+  element.loop = false;
+  element.muted = false;
+  if (idle.length < mostIdle) idle.push(element);
+}

@@ -1,0 +1,71 @@
+import { AESByteUtils } from '@/core/foundation/aes_byte_utils';
+import { CDNService } from '@/core/services/cdn_service';
+import { appLog } from '@/core/utils/log_service';
+import { decodeObject } from '@/domain/parse';
+import { type FailureKind, PlatformFailure } from '@/platform/contract/failure';
+import { contentHostsTag } from '@/platform/contract/streams';
+import { host } from '@/platform/host';
+import { settings } from '@/platform/settings';
+
+const running = new Map<string, Promise<string>>();
+const unreachable: readonly FailureKind[] = ['connection', 'connect_timeout'];
+
+/** Turns the hash of a video into a playlist that can be played. */
+export const VideoUrlService = {
+  /** The path of the saved playlist; empty when there is none to be had. Calls for one hash share their answer. */
+  getVideoM3u8Url(hash: string): Promise<string> {
+    const name = hash.trim();
+    if (name === '') return Promise.resolve('');
+    let load = running.get(name);
+    if (load) appLog(`复用进行中的m3u8请求: ${name}`);
+    else {
+      load = resolve(name).finally(() => running.delete(name));
+      running.set(name, load);
+    }
+    return load;
+  },
+};
+
+async function resolve(hash: string): Promise<string> {
+  await CDNService.ensureAvailable();
+  const server = CDNService.getActive('m3_server');
+  let playlist: string;
+  try {
+    playlist = await fetchPlaylist(server, hash);
+  } catch (error) {
+    if (!unreachable.includes(PlatformFailure.of(error).kind)) return failed(hash, error);
+    CDNService.markUnavailable(server);
+    const isAvailable = await CDNService.ensureAvailable();
+    const other = CDNService.getActive('m3_server');
+    if (!isAvailable || other === server) return failed(hash, error);
+    try {
+      playlist = await fetchPlaylist(other, hash);
+    } catch (again) {
+      return failed(hash, again);
+    }
+  }
+  const path = `/external/video_${encodeURIComponent(hash)}.m3u8`;
+  await host.files.write(path, playlist);
+  return path;
+}
+
+function failed(hash: string, error: unknown): string {
+  appLog(`[VideoUrl] 获取播放列表失败: ${hash} ${PlatformFailure.of(error).message}`);
+  return '';
+}
+
+async function fetchPlaylist(server: string, hash: string): Promise<string> {
+  const { status, text } = await host.http.request({
+    url: `${server}m3/${encodeURIComponent(hash)}.m3`,
+    timeouts: { connect: 5_000, receive: 10_000 },
+  });
+  const encrypted = decodeObject(text)?.s;
+  if (status !== 200 || typeof encrypted !== 'string')
+    throw new PlatformFailure('bad_response', `No playlist in the answer (${status})`, status);
+  const playlist = await AESByteUtils.decryptPublished(encrypted);
+  if (!playlist.includes('#EXTM3U')) throw new PlatformFailure('bad_response', 'The answer holds no playlist');
+  const active = CDNService.getActive('ts_server');
+  // The other hosts go with the playlist, so that a film goes on when its own host fails.
+  const hosts = [...new Set([active, settings().delivery.backup])].filter((address) => address !== '');
+  return `${playlist.replaceAll('/video/', `${active}video/`).trimEnd()}\n${contentHostsTag}${hosts.join(' ')}\n`;
+}

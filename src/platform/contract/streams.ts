@@ -1,0 +1,19 @@
+import type { CallOptions } from './call';
+
+/** HLS for the player: the host fetches, decrypts and keeps what a playlist names. */
+export interface Streams {
+  /**
+   * Brings what a player needs for the first picture of a playlist into the cache. Answers the bytes that the
+   * cache holds of it.
+   */
+  prepare(source: string, options?: CallOptions): Promise<number>;
+}
+
+/**
+ * Heads the line of a saved playlist that names the hosts which serve the same segments, the preferred one first.
+ * Other players take the line for a comment.
+ */
+export const contentHostsTag = '#CONTENT-HOSTS:';
+
+/** The address that plays a playlist: a path of the phone or an address of the network. */
+export const streamAddress = (source: string): string => `/_host/stream/${encodeURIComponent(source)}/index.m3u8`;

@@ -1,0 +1,93 @@
+import { readFile, stat } from 'node:fs/promises';
+import type { ServerResponse } from 'node:http';
+import type { CallOptions } from '../../contract/call';
+import { PlatformFailure } from '../../contract/failure';
+import type { HttpClient } from '../../contract/http';
+import { type Streams, streamAddress } from '../../contract/streams';
+import type { Route } from '../create_host';
+import type { DataDirectory } from '../storage/data_directory';
+import { KeptFiles } from './kept_files';
+import { PartLoader } from './part_loader';
+import { type Playlist, readPlaylist } from './playlist';
+
+const mebibyte = 2 ** 20;
+/** Playlists that stay read: those of the players and of what comes next. */
+const mostOpen = 32;
+
+const isRemote = (source: string) => /^https?:\/\//i.test(source);
+
+/** Plays HLS through the host: the page's player meets a plain playlist and plain segments on this side only. */
+export class HostStreams implements Streams {
+  private readonly open = new Map<string, { changed: number; playlist: Playlist }>();
+  private readonly loader: PartLoader;
+
+  readonly route: Route = {
+    prefix: '/_host/stream/',
+    serve: (_, response, path) => this.serve(response, path),
+  };
+
+  constructor(
+    private readonly data: DataDirectory,
+    private readonly http: HttpClient,
+  ) {
+    const kept = new KeptFiles(data.resolve('/temporary/segments'), 300 * mebibyte, 50 * mebibyte);
+    this.loader = new PartLoader(http, kept);
+  }
+
+  async prepare(source: string, options?: CallOptions): Promise<number> {
+    const { opening } = await this.read(source);
+    const parts = await Promise.all(opening.map((part) => this.loader.load(part, options)));
+    return parts.reduce((sum, bytes) => sum + bytes.length, 0);
+  }
+
+  private async serve(response: ServerResponse, path: string): Promise<void> {
+    const split = path.lastIndexOf('/');
+    const source = path.slice(this.route.prefix.length, split);
+    const name = path.slice(split + 1);
+    const gone = new AbortController();
+    response.on('close', () => gone.abort());
+    const send = (type: string, content: Uint8Array | string) =>
+      response.writeHead(200, { 'content-type': type, 'cache-control': 'no-store' }).end(content);
+
+    try {
+      if (name === 'index.m3u8') {
+        send('application/vnd.apple.mpegurl', (await this.read(source, true)).text);
+        return;
+      }
+      const part = (await this.read(source)).parts[Number(name)];
+      if (!part) throw new PlatformFailure('not_found', `There is no part ${name}`);
+      const bytes = await this.loader.load(part, { signal: gone.signal });
+      send('application/octet-stream', bytes);
+    } catch (error) {
+      if (gone.signal.aborted) return;
+      const { kind, message } = PlatformFailure.of(error);
+      response.writeHead(kind === 'not_found' ? 404 : 502, { 'content-type': 'text/plain' }).end(message);
+    }
+  }
+
+  private async read(source: string, anew = false): Promise<Playlist> {
+    const found = this.open.get(source);
+    const changed = isRemote(source) ? 0 : await this.changed(source);
+    if (found && found.changed === changed && !(anew && isRemote(source))) return found.playlist;
+    const text = isRemote(source) ? await this.fetch(source) : await readFile(this.data.resolve(source), 'utf8');
+    const playlist = readPlaylist(text, isRemote(source) ? source : 'file:///', streamAddress);
+    this.open.delete(source);
+    this.open.set(source, { changed, playlist });
+    if (this.open.size > mostOpen) this.open.delete(this.open.keys().next().value!);
+    return playlist;
+  }
+
+  private async changed(path: string): Promise<number> {
+    try {
+      return (await stat(this.data.resolve(path))).mtimeMs;
+    } catch {
+      throw new PlatformFailure('not_found', `There is no playlist ${path}`);
+    }
+  }
+
+  private async fetch(url: string): Promise<string> {
+    const { status, text } = await this.http.request({ url, timeouts: { connect: 5_000, receive: 10_000 } });
+    if (status !== 200 || !text) throw new PlatformFailure('bad_response', `The playlist answered ${status}`, status);
+    return text;
+  }
+}
