@@ -62,10 +62,13 @@ async function bundleForNode(directory, input) {
   for (const file of output) put(join(directory, file.fileName), file.type === 'chunk' ? file.code : file.source);
 }
 
-/** The host and its worker threads, each worker a file of its own. */
+/** The host, its worker threads, and the script that it puts into embedded pages, each a file of its own. */
 export const buildHost = () =>
   part('host', { sources: ['src/platform', 'src/core', 'src/domain'], leftOut: ['src/platform/page'] }, (directory) => {
-    const input = { main: join(root, 'src/platform/host/main.ts') };
+    const input = {
+      main: join(root, 'src/platform/host/main.ts'),
+      'workers/guest_script': join(root, 'src/platform/guest/guest_script.ts'),
+    };
     const workers = join(root, 'src/platform/host/workers');
     for (const name of existsSync(workers) ? readdirSync(workers) : [])
       if (name.endsWith('_worker.ts')) input[`workers/${name.slice(0, -3)}`] = join(workers, name);
@@ -104,6 +107,14 @@ export const buildPage = () =>
           rmSync(join(directory, file));
     },
   );
+
+/** The parts of the screens, each on a page of its own; only tests and people who work on them open it. */
+export const buildKit = () =>
+  part('kit', { sources: ['src', 'tests/kit'], leftOut: ['src/platform/host'] }, async (directory) => {
+    const { build } = await import('vite');
+    const configFile = join(root, 'tests/kit/vite.config.ts');
+    await build({ configFile, logLevel: 'warn', build: { outDir: directory, emptyOutDir: true } });
+  });
 
 export const build = () => Promise.all([buildHost(), buildService(), buildPage()]);
 

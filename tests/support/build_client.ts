@@ -1,6 +1,6 @@
-import { build } from '../../tools/build.mjs';
+import { build, buildKit } from '../../tools/build.mjs';
 
 /** Scenarios run what a person runs: the built page, host and service. */
 export default async () => {
-  await build();
+  await Promise.all([build(), buildKit()]);
 };

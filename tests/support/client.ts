@@ -24,10 +24,11 @@ export class Client {
     private serviceProgram: Program,
   ) {}
 
-  static async start(): Promise<Client> {
+  /** `more` goes to the host, such as another page than the client's. */
+  static async start(...more: string[]): Promise<Client> {
     const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
     const service = await startProgram('service', ['--data', join(data, 'service'), '--quiet', '--code', '246810']);
-    const hostArgs = ['--data', data, '--service', service.said.address, '--test'];
+    const hostArgs = ['--data', data, '--service', service.said.address, '--test', ...more];
     return new Client(data, hostArgs, await startProgram('host', hostArgs), service);
   }
 

@@ -1,0 +1,23 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { protectedPicture } from '@/domain/protected_picture';
+import type { PictureCache, PictureSource } from '@/platform/contract/pictures';
+import { settings } from '@/platform/settings';
+
+/** The path of a cover in one of its sizes: 1 for players and large cards, 2 for cards, 3 for small pictures. */
+export const coverPath = (image: string, size: 1 | 2 | 3 = 1): string =>
+  image === '' ? '' : `${image}_${size}${protectedPicture}`;
+
+/**
+ * Where a picture comes from. Paths lie below the resource host, and below the backup while that one is down;
+ * undefined when there is nothing to ask for.
+ */
+export function pictureSource(path: string, cache: PictureCache = 'image'): PictureSource | undefined {
+  const given = path.trim();
+  const main = ServerConfig.appConfig.res_server;
+  const isWhole = /^https?:\/\//i.test(given);
+  if (given === '' || (!isWhole && main === '')) return undefined;
+  const address = isWhole ? given : main + given;
+  const { backup } = settings().delivery;
+  if (main === '' || backup === '' || !address.startsWith(main)) return { cache, address };
+  return { cache, address, backup: backup + address.slice(main.length) };
+}

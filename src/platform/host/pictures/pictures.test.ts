@@ -1,0 +1,173 @@
+import { createCipheriv } from 'node:crypto';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, type RequestListener, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { pictureKey } from '@/domain/protected_picture';
+import { DecryptionPool } from '../ciphers/decryption_pool';
+import { createHttpClient } from '../http_client';
+import { DataDirectory } from '../storage/data_directory';
+import { createDatabase } from '../storage/database';
+import { PictureHouse } from './pictures';
+
+const picture = (size = 40_000) => Buffer.concat([Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'), Buffer.alloc(size, 7)]);
+
+function protect(path: string, plain: Buffer): Buffer {
+  const { key, iv } = pictureKey(path);
+  const cipher = createCipheriv('aes-256-cbc', key, iv);
+  return Buffer.concat([cipher.update(plain), cipher.final()]);
+}
+
+let root: string;
+let server: Server;
+let base: string;
+let asked: string[];
+let answer: RequestListener;
+let open: (() => Promise<void>)[];
+let clock: number;
+
+const listen = async (listener: RequestListener) => {
+  const one = createServer(listener);
+  await new Promise<void>((done) => one.listen(0, '127.0.0.1', done));
+  return { one, address: `http://127.0.0.1:${(one.address() as AddressInfo).port}` };
+};
+
+beforeEach(async () => {
+  root = mkdtempSync(join(tmpdir(), 'pictures-'));
+  asked = [];
+  open = [];
+  clock = Date.now();
+  answer = (request, response) => response.end(protect(request.url!, picture()));
+  const started = await listen((request, response) => {
+    asked.push(request.url!);
+    answer(request, response);
+  });
+  server = started.one;
+  base = started.address;
+});
+
+afterEach(async () => {
+  for (const close of open) await close();
+  server.closeAllConnections();
+  server.close();
+  rmSync(root, { recursive: true });
+});
+
+/** The pictures of a phone that has just been switched on. */
+function start(largest?: number) {
+  const data = new DataDirectory(root);
+  const database = createDatabase(data);
+  const http = createHttpClient(data);
+  const decryption = new DecryptionPool();
+  open.push(async () => {
+    database.close();
+    decryption.close();
+    await http.close();
+  });
+  const { module } = new PictureHouse({ data, database, http, decryption }, { largest, now: () => clock });
+  return { ...module, read: (file: string) => readFileSync(data.resolve(file)) };
+}
+
+const of = (path: string) => ({ cache: 'image' as const, address: `${base}/${path}` });
+const day = 86_400_000;
+
+it('fetches a picture once, also for many at the same time and after a restart', async () => {
+  const pictures = start();
+  const files = await Promise.all([1, 2, 3].map(() => pictures.get(of('a/3f2a91bc_1.f1d'))));
+  expect(new Set(files).size).toBe(1);
+  expect(pictures.read(files[0]!)).toEqual(picture());
+  expect(await start().get(of('a/3f2a91bc_1.f1d'))).toBe(files[0]);
+  expect(asked).toHaveLength(1);
+});
+
+it('keeps pictures for a day and avatars for a week, and longer while there is no network', async () => {
+  const pictures = start();
+  const avatar = { ...of('data/avatar/abc.f1d'), cache: 'avatar' as const };
+  await Promise.all([pictures.get(of('x.f1d')), pictures.get(avatar)]);
+  clock += day;
+  await Promise.all([pictures.get(of('x.f1d')), pictures.get(avatar)]);
+  expect(asked.filter((path) => path === '/x.f1d')).toHaveLength(2);
+  expect(asked.filter((path) => path.includes('avatar'))).toHaveLength(1);
+  clock += 7 * day;
+  answer = (_, response) => response.destroy();
+  expect(pictures.read(await pictures.get(avatar))).toEqual(picture());
+  await pictures.remove('avatar', avatar.address);
+  await expect(pictures.get(avatar)).rejects.toThrow();
+});
+
+it('survives an end at any moment: files without a name are cleared, names without a file are fetched', async () => {
+  const file = await start().get(of('x.f1d'));
+  const place = join(root, 'temporary/pictures');
+  writeFileSync(join(place, 'deadbeef.png'), 'half a pic');
+  const later = start();
+  expect(await later.get(of('x.f1d'))).toBe(file);
+  expect(readdirSync(place)).toHaveLength(1);
+  rmSync(place, { recursive: true });
+  expect(later.read(await later.get(of('x.f1d')))).toEqual(picture());
+  expect(asked).toHaveLength(2);
+});
+
+it.each<[string, string, RequestListener]>([
+  ['a missing one', 'x.f1d', (_, response) => response.writeHead(404).end()],
+  ['a damaged one', 'x.f1d', (_, response) => response.end(Buffer.alloc(4096, 1))],
+  ['a page in its place', 'x.png', (_, response) => response.end('<html><script>alert(1)</script></html>')],
+])('refuses %s', async (_, path, listener) => {
+  answer = listener;
+  await expect(start().get(of(path))).rejects.toThrow();
+});
+
+it.each(['file:///etc/passwd', 'javascript:alert(1)', '', '//x'])('asks nobody for %j', async (address) => {
+  await expect(start().get({ cache: 'image', address })).rejects.toMatchObject({ kind: 'refused' });
+});
+
+it('takes pictures that are not encrypted as they are', async () => {
+  answer = (_, response) => response.end(picture(10));
+  const pictures = start();
+  expect(pictures.read(await pictures.get(of('plain.f1d')))).toEqual(picture(10));
+});
+
+it('goes to the backup while the server is down, and does not wait for the server again', async () => {
+  answer = (_, response) => response.writeHead(503).end();
+  const backup = await listen((request, response) => response.end(protect(request.url!, picture())));
+  open.push(async () => void backup.one.close());
+  const pictures = start();
+  for (const path of ['a.f1d', 'b.f1d']) await pictures.get({ ...of(path), backup: `${backup.address}/${path}` });
+  expect(asked).toEqual(['/a.f1d']);
+});
+
+it('fetches ten at a time and passes over those nobody waits for', async () => {
+  const held: (() => void)[] = [];
+  answer = (request, response) => held.push(() => response.end(protect(request.url!, picture(10))));
+  const pictures = start();
+  const away = new AbortController();
+  const first = Array.from({ length: 10 }, (_, at) => pictures.get(of(`${at}.f1d`)));
+  const left = pictures.get(of('left.f1d'), { signal: away.signal }).catch((error: Error) => error);
+  const last = pictures.get(of('last.f1d'));
+  await expect.poll(() => held.length).toBe(10);
+  away.abort();
+  for (const release of held.splice(0)) release();
+  await Promise.all(first);
+  expect(await left).toBeInstanceOf(Error);
+  await expect.poll(() => held.length).toBe(1);
+  held[0]!();
+  await last;
+  expect(asked).toHaveLength(11);
+  expect(asked).not.toContain('/left.f1d');
+});
+
+it('gives up the pictures that were not looked at for the longest time', async () => {
+  const pictures = start(150_000);
+  for (const path of ['a.f1d', 'b.f1d', 'c.f1d']) {
+    clock += 3_600_000;
+    await pictures.get(of(path));
+  }
+  clock += 3_600_000;
+  await pictures.get(of('a.f1d'));
+  await pictures.get(of('d.f1d'));
+  await pictures.get(of('a.f1d'));
+  expect(asked).toHaveLength(4);
+  await pictures.get(of('b.f1d'));
+  expect(asked).toHaveLength(5);
+});

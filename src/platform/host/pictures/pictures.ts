@@ -1,0 +1,210 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { pictureKey } from '@/domain/protected_picture';
+import type { CallOptions } from '../../contract/call';
+import { PlatformFailure } from '../../contract/failure';
+import type { HttpClient } from '../../contract/http';
+import type { PictureCache, PictureSource, Pictures } from '../../contract/pictures';
+import type { Database } from '../../contract/storage';
+import type { DecryptionPool } from '../ciphers/decryption_pool';
+import type { Route } from '../create_host';
+import { contentType, serveFile } from '../door/serve_file';
+import type { DataDirectory } from '../storage/data_directory';
+import { PictureShelf } from './picture_shelf';
+import { pictureType } from './picture_type';
+import { Turnstile } from './turnstile';
+
+const fetchesAtOnce = 10;
+const largestPicture = 32 * 1024 * 1024;
+const timeouts = { connect: 5_000, receive: 10_000, total: 60_000 };
+/** A server that did not answer is asked last for this long. */
+const restAfterFailure = 60_000;
+
+export interface PictureOptions {
+  /** Bytes on the disk. */
+  largest?: number;
+  now?: () => number;
+}
+
+interface Tools {
+  data: DataDirectory;
+  database: Database;
+  http: HttpClient;
+  decryption: DecryptionPool;
+}
+
+interface Fetch {
+  result: Promise<string>;
+  waiting: number;
+  abort: AbortController;
+}
+
+const headers = {
+  'cache-control': 'private, max-age=31536000, immutable',
+  'content-security-policy': "sandbox; default-src 'none'",
+  'x-content-type-options': 'nosniff',
+};
+
+/** Fetches, decrypts and keeps pictures, and hands them to the page. */
+export class PictureHouse {
+  /** What the page may call. */
+  readonly module: Pictures = {
+    get: (source, options) => this.get(source, options),
+    remove: (cache, address) => this.remove(cache, address),
+    forget: async (text) => {
+      for (const [file, { address }] of this.memory) if (address.includes(text)) this.drop(file);
+    },
+    holdInMemory: async (bytes) => {
+      this.holds = bytes;
+      this.trim();
+    },
+  };
+  readonly route: Route = { prefix: '/_host/picture/', serve: (...args) => this.serve(...args) };
+  private readonly shelf: PictureShelf;
+  private readonly now: () => number;
+  private readonly running = new Map<string, Fetch>();
+  private readonly turnstiles: Record<PictureCache, Turnstile> = {
+    image: new Turnstile(fetchesAtOnce),
+    avatar: new Turnstile(fetchesAtOnce),
+  };
+  private readonly resting = new Map<string, number>();
+  /** By file, the one that was used last at the end. */
+  private readonly memory = new Map<string, { address: string; bytes: Uint8Array }>();
+  private held = 0;
+  private holds = 32 * 1024 * 1024;
+
+  constructor(
+    private readonly tools: Tools,
+    { largest = 512 * 1024 * 1024, now = Date.now }: PictureOptions = {},
+  ) {
+    this.now = now;
+    this.shelf = new PictureShelf(tools.data, tools.database, largest, now);
+  }
+
+  private async get(source: PictureSource, { signal }: CallOptions = {}): Promise<string> {
+    const key = `${source.cache} ${source.address}`;
+    let fetch = this.running.get(key);
+    if (!fetch) {
+      const abort = new AbortController();
+      const result = this.find(source, abort.signal).finally(() => {
+        if (this.running.get(key) === fetch) this.running.delete(key);
+      });
+      fetch = { result, waiting: 0, abort };
+      this.running.set(key, fetch);
+    }
+    const joined = fetch;
+    joined.waiting++;
+    const leave = () => {
+      if (--joined.waiting > 0) return;
+      joined.abort.abort(new PlatformFailure('cancelled', 'Nobody waits for this picture'));
+      if (this.running.get(key) === joined) this.running.delete(key);
+    };
+    signal?.addEventListener('abort', leave, { once: true });
+    try {
+      return await joined.result;
+    } finally {
+      signal?.removeEventListener('abort', leave);
+    }
+  }
+
+  private async remove(cache: PictureCache, address: string): Promise<void> {
+    const kept = await this.shelf.find({ cache, address });
+    if (kept) this.drop(kept.file);
+    await this.shelf.remove(cache, address);
+  }
+
+  private async find(source: PictureSource, signal: AbortSignal): Promise<string> {
+    const kept = await this.shelf.find(source);
+    if (kept && !kept.expired) return kept.file;
+    try {
+      return await this.turnstiles[source.cache].pass(() => this.fetch(source, signal), signal);
+    } catch (error) {
+      // Without a network the old picture is better than none.
+      const { kind } = PlatformFailure.of(error);
+      if (kept && kind !== 'not_found' && kind !== 'cancelled') return kept.file;
+      throw error;
+    }
+  }
+
+  private async fetch(source: PictureSource, signal: AbortSignal): Promise<string> {
+    const body = await this.download(source, signal);
+    const picture = pictureType(body) ? body : await this.decrypt(source.address, body);
+    const type = pictureType(picture);
+    if (!type) throw new PlatformFailure('bad_response', 'What came is no picture');
+    const file = this.shelf.name(source, type);
+    this.memory.set(file, { address: source.address, bytes: picture });
+    this.held += picture.length;
+    // A full disk keeps nobody from seeing the picture now.
+    await this.shelf.put(source, file, picture).catch(() => {});
+    this.trim();
+    return file;
+  }
+
+  private async decrypt(address: string, data: Uint8Array): Promise<Uint8Array> {
+    try {
+      return await this.tools.decryption.decrypt({ data, ...pictureKey(address) });
+    } catch (error) {
+      throw new PlatformFailure('bad_response', (error as Error).message);
+    }
+  }
+
+  private async download({ address, backup }: PictureSource, signal: AbortSignal): Promise<Uint8Array> {
+    const places = [address, ...(backup ? [backup] : [])].map(webAddress);
+    const isResting = ({ origin }: URL) => (this.resting.get(origin) ?? 0) > this.now();
+    places.sort((a, b) => Number(isResting(a)) - Number(isResting(b)));
+    let failure: unknown;
+    for (const place of places) {
+      try {
+        return await this.ask(place.href, signal);
+      } catch (error) {
+        const { kind, status } = PlatformFailure.of(error);
+        if (kind === 'cancelled' || (status !== undefined && status < 500)) throw error;
+        this.resting.set(place.origin, this.now() + restAfterFailure);
+        failure = error;
+      }
+    }
+    throw failure;
+  }
+
+  private async ask(url: string, outer: AbortSignal): Promise<Uint8Array> {
+    const tooLarge = new AbortController();
+    const signal = AbortSignal.any([outer, tooLarge.signal]);
+    const onReceived = (received: number, total: number) => {
+      if (Math.max(received, total) > largestPicture) tooLarge.abort(new Error('Too large for a picture'));
+    };
+    const reply = await this.tools.http.request({ url, answer: 'bytes', timeouts }, { signal, onReceived });
+    if (reply.status === 200 && reply.bytes) return reply.bytes;
+    const kind = reply.status === 404 || reply.status === 410 ? 'not_found' : 'bad_response';
+    throw new PlatformFailure(kind, `${reply.status} for ${url}`, reply.status);
+  }
+
+  private async serve(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
+    const name = path.slice(this.route.prefix.length);
+    if (!/^[0-9a-f]+\.[a-z]+$/.test(name)) throw new PlatformFailure('refused', 'Not a picture');
+    const file = `/temporary/pictures/${name}`;
+    const held = this.memory.get(file);
+    if (!held || request.method !== 'GET') return serveFile(request, response, this.tools.data.resolve(file), headers);
+    this.memory.delete(file);
+    this.memory.set(file, held);
+    response.writeHead(200, { ...headers, 'content-type': contentType(name), 'content-length': held.bytes.length });
+    response.end(held.bytes);
+  }
+
+  private drop(file: string): void {
+    this.held -= this.memory.get(file)?.bytes.length ?? 0;
+    this.memory.delete(file);
+  }
+
+  private trim(): void {
+    for (const file of this.memory.keys()) {
+      if (this.held <= this.holds) return;
+      this.drop(file);
+    }
+  }
+}
+
+function webAddress(text: string): URL {
+  const url = URL.canParse(text) ? new URL(text) : undefined;
+  if (url?.protocol !== 'http:' && url?.protocol !== 'https:')
+    throw new PlatformFailure('refused', 'Not the address of a picture');
+  return url;
+}

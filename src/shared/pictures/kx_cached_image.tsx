@@ -1,0 +1,98 @@
+import { ImageOff } from 'lucide-react';
+import type { CSSProperties, ReactNode, SyntheticEvent } from 'react';
+import { PictureLoader } from '@/core/foundation/picture_loader';
+import { pictureSource } from '@/core/foundation/picture_source';
+import type { PictureCache, PictureSource } from '@/platform/contract/pictures';
+import { Icon } from '../widgets/icon';
+import styles from './kx_cached_image.module.css';
+import { usePicture } from './use_picture';
+
+/** What stands in a picture's place while it is on its way; a plain block without. */
+export type KxImageLoadingPlaceholderType = 'gameIcon' | 'largePoster' | 'smallPoster';
+
+interface PictureLook {
+  fit?: 'cover' | 'contain';
+  /** Milliseconds. */
+  fadeIn?: number;
+  placeholder?: KxImageLoadingPlaceholderType;
+  /** What to show when there is no picture to be had. */
+  errorView?: ReactNode;
+  /** What a screen reader says; a picture without it is an ornament. */
+  alt?: string;
+  className?: string;
+  /** In design units, like the corners; the picture fills what is around it without. */
+  width?: number;
+  height?: number;
+  radius?: number;
+  onLoad?: (picture: HTMLImageElement) => void;
+}
+
+interface KxCachedImageProps extends PictureLook {
+  /** A whole address, or a path below the resource host. */
+  path: string;
+  cache?: PictureCache;
+}
+
+/** A picture from the network, decrypted and kept. Its place has the final size from the start. */
+export function KxCachedImage({ path, cache, ...look }: KxCachedImageProps) {
+  const source = pictureSource(path, cache);
+  return <CachedPicture key={source?.address} source={source} {...look} />;
+}
+
+/** Fetches a picture into the cache, so that it is there when it is shown; fails when it cannot be had. */
+KxCachedImage.warmDisplayCache = async (path: string): Promise<void> => {
+  const source = pictureSource(path);
+  if (source) await PictureLoader.load(source);
+};
+KxCachedImage.clearCacheContains = PictureLoader.forget;
+KxCachedImage.handleMemoryPressure = PictureLoader.releaseMemory;
+
+const length = (units: number | undefined) => (units === undefined ? undefined : `calc(${units} * var(--dp))`);
+
+function CachedPicture({ source, ...look }: PictureLook & { source: PictureSource | undefined }) {
+  const { fit = 'cover', fadeIn, placeholder, errorView, alt = '', className, width, height, radius, onLoad } = look;
+  const { box, address, failed, onError } = usePicture(source);
+
+  const show = (picture: HTMLImageElement, atOnce: boolean) => {
+    // Written past React: a list of pictures is not drawn again for each that arrives.
+    if (box.current) box.current.dataset.shown = atOnce ? 'at_once' : 'faded';
+    onLoad?.(picture);
+  };
+  const sizes: CSSProperties & Record<`--${string}`, string | undefined> = {
+    width: length(width),
+    height: length(height),
+    borderRadius: length(radius),
+    '--fade-in': fadeIn === undefined ? undefined : `${fadeIn}ms`,
+  };
+  return (
+    <span ref={box} className={`${styles.box} ${className ?? ''}`} style={sizes} data-failed={failed || undefined}>
+      {placeholder && !failed && <i className={`${styles.waiting} ${styles[placeholder]}`} />}
+      {address && !failed && (
+        <img
+          key={address}
+          ref={(picture) => {
+            if (picture?.complete && picture.naturalWidth > 0 && !box.current?.dataset.shown) show(picture, true);
+            return () => {
+              if (box.current) delete box.current.dataset.shown;
+            };
+          }}
+          src={address}
+          alt={alt}
+          decoding="async"
+          draggable={false}
+          className={styles[fit]}
+          onLoad={(event: SyntheticEvent<HTMLImageElement>) => {
+            if (!box.current?.dataset.shown) show(event.currentTarget, false);
+          }}
+          onError={onError}
+        />
+      )}
+      {failed &&
+        (errorView ?? (
+          <span className={styles.missing} role="img" aria-label={alt} aria-hidden={alt === ''}>
+            <Icon of={ImageOff} />
+          </span>
+        ))}
+    </span>
+  );
+}

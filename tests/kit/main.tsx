@@ -1,0 +1,40 @@
+import '@/core/theme/base.css';
+import { createRoot } from 'react-dom/client';
+import { ServerConfig } from '@/core/globals/server_config';
+import { navigator } from '@/core/router/navigator';
+import { NavigatorView } from '@/core/router/navigator_view';
+import { AppConfig } from '@/domain/models/app_config';
+import { installHost } from '@/platform/host';
+import { PageLink } from '@/platform/link/page_link';
+import { PhoneFrame } from '@/platform/page/frame/phone_frame';
+import { startPhone } from '@/platform/page/start_phone';
+import { installSettings } from '@/platform/settings';
+import { Toasts } from '@/shared/toast/toasts';
+import { Contents, pages } from './pages/contents';
+
+const start = JSON.parse(document.getElementById('start')!.textContent!);
+installSettings(start.settings);
+installHost(new PageLink(`ws://${location.host}/_host/link`).host);
+ServerConfig.appConfig = { ...AppConfig.empty, res_server: `${start.settings.discovery.direct}/` };
+
+const phone = startPhone(start);
+phone.onMemoryPressure(
+  () => void import('@/core/foundation/picture_loader').then((code) => code.PictureLoader.releaseMemory()),
+);
+document.documentElement.dataset.theme = location.hash.includes('dark') ? 'dark' : 'light';
+
+// "#pictures" opens that page; "#pictures,dark" in the dark theme.
+navigator.route = (name, args) => {
+  const View = pages[name];
+  return { kind: 'page', name, args, view: () => (View ? <View /> : <Contents />) };
+};
+void navigator.push(location.hash.slice(1).split(',')[0] || 'contents');
+
+createRoot(document.getElementById('root')!).render(
+  <PhoneFrame phone={phone}>
+    <div style={{ position: 'absolute', inset: 0 }}>
+      <NavigatorView />
+      <Toasts />
+    </div>
+  </PhoneFrame>,
+);

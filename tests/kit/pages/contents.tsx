@@ -1,0 +1,20 @@
+import type { ComponentType } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { Card, Row } from '@/shared/widgets/rows';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { ManyPictures, Pictures } from './pictures';
+
+export const pages: Record<string, ComponentType> = {
+  pictures: Pictures,
+  many_pictures: ManyPictures,
+};
+
+export const Contents = () => (
+  <Scaffold title="组件">
+    <Card style={{ margin: 'var(--space-12)' }}>
+      {Object.keys(pages).map((name) => (
+        <Row key={name} title={name} onPress={() => void navigator.push(name)} />
+      ))}
+    </Card>
+  </Scaffold>
+);

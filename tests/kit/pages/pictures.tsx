@@ -1,0 +1,51 @@
+import { coverPath } from '@/core/foundation/picture_source';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { covers, faces, photos } from '../samples';
+import styles from './kit.module.css';
+
+export const Pictures = () => (
+  <Scaffold title="图片">
+    <div className={styles.sheet}>
+      <h2>正常、缺失、不是图片、危险地址</h2>
+      <div className={styles.four}>
+        <KxCachedImage path={coverPath(covers[3]!)} radius={10} alt="封面" />
+        <KxCachedImage path="data/covers/00000000_1.f1d" radius={10} alt="没有的图" />
+        <KxCachedImage path="status" radius={10} alt="不是图片" />
+        <KxCachedImage path="javascript:alert(1)" radius={10} alt="危险地址" />
+      </div>
+      <h2>占位</h2>
+      <div className={styles.four}>
+        <KxCachedImage path="http://10.255.255.1/a.f1d" placeholder="largePoster" radius={14} />
+        <KxCachedImage path="http://10.255.255.1/b.f1d" placeholder="smallPoster" radius={10} />
+        <KxCachedImage path="http://10.255.255.1/c.f1d" placeholder="gameIcon" radius={14} />
+        <KxCachedImage path="http://10.255.255.1/d.f1d" radius={10} />
+      </div>
+      <h2>头像</h2>
+      <div className={styles.row}>
+        <UserAvatar address={coverPath(faces[0]!)} fallbackKey={1} size="small" />
+        <UserAvatar address={coverPath(faces[1]!)} fallbackKey={2} />
+        <UserAvatar address={coverPath(faces[2]!)} fallbackKey={3} size="large" />
+        <UserAvatar fallbackKey={4} size="extraLarge" alt="内置头像" />
+        <UserAvatar address="data/avatar/none.f1d" fallbackKey={5} size={56} />
+      </div>
+    </div>
+  </Scaffold>
+);
+
+/** Two hundred addresses, each of which the service sees as another picture. */
+const many = Array.from({ length: 200 }, (_, at) => {
+  const all = [...covers, ...photos];
+  return coverPath(all[at % all.length]!, (Math.floor(at / all.length) + 1) as 1 | 2 | 3);
+});
+
+export const ManyPictures = () => (
+  <Scaffold title="二百张图">
+    <div className={styles.grid} data-testid="many">
+      {many.map((path) => (
+        <KxCachedImage key={path} path={path} height={180} radius={10} />
+      ))}
+    </div>
+  </Scaffold>
+);
