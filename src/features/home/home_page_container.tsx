@@ -12,7 +12,13 @@ export function HomePageContainer({ current }: { current: Tab }) {
   );
   if (!built.includes(current)) setBuilt([...built, current]);
   return built.map((tab) => (
-    <div key={tab} className={styles.tab} inert={tab !== current} data-hidden={tab !== current || undefined}>
+    <div
+      key={tab}
+      className={styles.tab}
+      data-tab-page={tab}
+      inert={tab !== current}
+      data-hidden={tab !== current || undefined}
+    >
       <VisibleWhen when={tab === current}>{AppRouter.tab(homeTabs[tab].page)}</VisibleWhen>
     </div>
   ));

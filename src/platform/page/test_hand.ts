@@ -1,3 +1,5 @@
+import { AppRouter } from '@/core/router/app_router';
+import { navigator } from '@/core/router/navigator';
 import type { LifecycleState, PermissionAnswer, PermissionName } from '../contract/phone';
 import type { SimulatedPhone } from './phone';
 
@@ -14,6 +16,9 @@ export const createTestHand = (phone: SimulatedPhone, back: () => Promise<void>)
   lifecycle: (state: LifecycleState) => phone.moveTo(state),
   memoryPressure: () => phone.warnOfMemory(),
   back,
+  /** Opens a page by its route name, as code of the client does. */
+  open: (name: string, args?: unknown) => void navigator.push(name, args),
+  routes: () => AppRouter.names,
   rotate: () => phone.turn(),
   keyboard: (height: number) => {
     phone.keyboard.value = height;

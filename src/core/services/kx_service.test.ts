@@ -1,0 +1,51 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { AppConfig } from '@/domain/models/app_config';
+import { host } from '@/platform/host';
+import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { OtherAPI } from './api_other';
+import { classifyDevice } from './device_adaptive_config';
+import { compareVersions, filesInUse, KxService } from './kx_service';
+
+let client: InProcess;
+beforeAll(async () => {
+  client = await startInProcess();
+});
+afterAll(() => client.close());
+
+test.each([
+  ['1.2', '1.2.0', 0],
+  ['1.10', '1.9', 1],
+  ['1.2.3', '1.3', -1],
+  ['1.a', '1.0', 0],
+])('version %s against %s: %i', (a, b, order) => {
+  expect(compareVersions(a, b)).toBe(order);
+});
+
+test.each([
+  ['Snapdragon 8 Gen 3', 28, 'flagship'],
+  ['Kirin 820', 28, 'high'],
+  ['MT6765', 34, 'low'],
+  ['unknown', 33, 'high'],
+  ['unknown', 30, 'medium'],
+  ['unknown', 28, 'low'],
+])('%s with level %i is %s', (hardware, sdkLevel, level) => {
+  expect(classifyDevice({ hardware, sdkLevel })).toBe(level);
+});
+
+test('clearing the cache leaves what a running upload needs', async () => {
+  await host.files.write('/temporary/uploads/1/part', 'kept');
+  await host.files.write('/temporary/uploads/2/part', 'old');
+  await host.files.write('/temporary/picture', 'old');
+  filesInUse.add('/temporary/uploads/1');
+  expect(await KxService.getCacheSzie()).toBe('10.0B');
+  await KxService.clearCache();
+  expect(await KxService.getCacheSzie()).toBe('4.0B');
+  expect(await host.files.readText('/temporary/uploads/1/part')).toBe('kept');
+});
+
+test('a splash picture comes decrypted, and a missing one is no failure', async () => {
+  const { splash } = AppConfig.fromJson((await OtherAPI.getConfig()).data);
+  const picture = await KxService.downloadSplash(`${client.service}/${splash[0]!.image_url}`);
+  expect(new TextDecoder().decode(picture!.subarray(8, 12))).toBe('WEBP');
+  expect(await KxService.downloadSplash(`${client.service}/data/covers/nothing.f1d`)).toBeUndefined();
+});

@@ -1,0 +1,99 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import { LocalHistoryStore } from '@/core/globals/local_history_store';
+import { ServerConfig } from '@/core/globals/server_config';
+import { navigator } from '@/core/router/navigator';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { ClearUser } from '@/core/state/user_bloc';
+import { host } from '@/platform/host';
+import { createPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { SplashController } from './splash_controller';
+
+let client: InProcess;
+let controller: SplashController;
+beforeAll(async () => {
+  client = await startInProcess();
+  installPhone(createPhone());
+  navigator.route = (name, args) => ({ kind: 'page', name, args, view: () => null });
+});
+afterAll(() => client.close());
+beforeEach(async () => {
+  await client.door.clearRules();
+  await host.preferences.remove(...Object.keys(await host.preferences.all()));
+  navigator.reset('/');
+  controller = new SplashController(navigator.top!);
+});
+afterEach(() => controller.dispose());
+
+/** Starts and answers where the client has gone, or the name of the dialog that keeps it. */
+async function start(): Promise<string> {
+  const arrived = new Promise<string>((resolve) => {
+    const stop = navigator.subscribe(() => {
+      if (navigator.top!.name === '/') return;
+      stop();
+      resolve(navigator.top!.name);
+    });
+  });
+  controller.start();
+  return arrived;
+}
+
+test('a start loads everything that the features need at once', async () => {
+  await host.preferences.set('search_history', '[{"keyword":"雪山","date":1},7]');
+  await client.door.rule({ path: '/config', data: { res_server: `${client.service}/` } });
+  expect(await start()).toBe('/index');
+  expect(BlocObj.user.isLogin).toBe(true);
+  expect(CatalogCache.pricePlans.length).toBeGreaterThan(0);
+  expect(CatalogCache.orderPaymentList.length).toBeGreaterThan(0);
+  expect(CatalogCache.communityCategorys.slice(0, 2).map(({ name }) => name)).toEqual(['关注', '热门']);
+  expect(LocalHistoryStore.searchHistoryList).toEqual([{ keyword: '雪山', date: 1 }]);
+});
+
+test('a configured advertisement comes first, with its picture', async () => {
+  expect(await start()).toBe('/ad');
+  expect((navigator.top!.spec.args as { imageBytes: Uint8Array }).imageBytes.length).toBeGreaterThan(1000);
+});
+
+test('a new server leads to the reduced mode, and the next start without one out of it', async () => {
+  await client.door.rule({ path: '/config', data: { new_server: client.service, splash: [{ id: 1 }] }, times: 1 });
+  expect(await start()).toBe('/index2');
+  expect([ServerConfig.verifyingMode, ServerConfig.playGateEnabled]).toEqual([true, false]);
+  navigator.reset('/');
+  controller = new SplashController(navigator.top!);
+  await start();
+  expect([ServerConfig.verifyingMode, ServerConfig.playGateEnabled]).toEqual([false, true]);
+});
+
+test.each([
+  ['/config', '配置加载失败，请重试！'],
+  ['/price_plan/list', '数据加载失败，请重试！'],
+  ['/order/payment_list', '数据加载失败，请重试！'],
+  ['/community/category', '数据加载失败，请重试！'],
+])('%s fails: %s', async (path, message) => {
+  await client.door.rule({ path, code: 900 });
+  expect(await start()).toBe('confirm');
+  expect(controller.state).toEqual({ status: message, failed: true });
+  await navigator.back();
+  expect(navigator.top!.name).toBe('confirm');
+  expect(CatalogCache.communityCategorys.length).toBeGreaterThanOrEqual(2);
+});
+
+test('the configuration of an earlier start is enough', async () => {
+  await client.door.rule({ path: '/config', data: { new_server: '', qun: 'first' }, times: 1 });
+  await start();
+  await expect.poll(() => host.preferences.get('startup_config_cache_time')).not.toBeNull();
+  navigator.reset('/');
+  controller = new SplashController(navigator.top!);
+  await client.door.rule({ path: '/config', status: 500 });
+  expect(await start()).toBe('/index');
+  expect(ServerConfig.appConfig.qun).toBe('first');
+});
+
+test('a user request that fails lets the client start without an account', async () => {
+  BlocObj.user.add(new ClearUser());
+  await client.door.rule({ path: '/user/user_info', code: 900 });
+  expect(await start()).toBe('/ad');
+  expect(BlocObj.user.isLogin).toBe(false);
+});

@@ -1,0 +1,77 @@
+import { expect, test } from './support/client';
+
+test.beforeEach(async ({ client, page }) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+});
+
+test('every tab stays as it was left', async ({ page }) => {
+  const bar = page.getByRole('navigation').getByRole('button');
+  const names = ['AI短剧', '短视频', '直播', '游戏', '社区', '我的', '长视频'];
+  for (const name of names) await bar.filter({ hasText: name }).click();
+  const pages = await page.locator('[data-tab-page]').elementHandles();
+  expect(pages).toHaveLength(7);
+  for (const one of pages) await one.evaluate((element) => element.setAttribute('data-mine', ''));
+  for (const name of names) {
+    await bar.filter({ hasText: name }).click();
+    await expect(page.locator('[data-tab-page][data-mine]:not([inert])')).toHaveCount(1);
+  }
+});
+
+test('the AI button goes anywhere on the screen and nowhere off it', async ({ page }) => {
+  const button = page.getByRole('button', { name: 'AI伴聊' });
+  const drag = async (x: number, y: number) => {
+    await button.hover();
+    await page.mouse.down();
+    await page.mouse.move(x, y, { steps: 4 });
+    await page.mouse.up();
+    return (await button.boundingBox())!;
+  };
+  expect(await drag(200, 300)).toMatchObject({ x: 172, y: 272 });
+  expect(await drag(-300, -300)).toMatchObject({ x: 0, y: 0 });
+  expect(await drag(900, 1500)).toMatchObject({ x: 393 - 56, y: 852 - 56 });
+  await expect(page.getByRole('heading', { name: 'AI伴聊' })).toHaveCount(0);
+});
+
+test('going back once warns, going back twice leaves', async ({ page, phone }) => {
+  const left = async () => (await phone.record()).some(({ kind }) => kind === 'exit');
+  await phone.back();
+  await expect(page.getByText('再按一次退出')).toBeVisible();
+  expect(await left()).toBe(false);
+  await phone.now(Date.now() + 60_000);
+  await phone.back();
+  expect(await left()).toBe(false);
+  await phone.back();
+  expect(await left()).toBe(true);
+});
+
+test('all routes open by their names', async ({ page, phone }) => {
+  test.slow();
+  const names = await phone.routes();
+  expect(names).toHaveLength(100);
+  for (const name of names.filter((each) => each !== '/')) {
+    await phone.open(name);
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+  }
+  await expect(page.getByText('页面出现异常')).toHaveCount(0);
+});
+
+test('an unknown route leaves the person where they were', async ({ page, phone }) => {
+  await phone.open('/setting');
+  await expect(page.getByRole('heading', { name: '设置' })).toBeVisible();
+  await phone.open('/no/such/page');
+  await expect(page.locator('[data-entry="/no/such/page"]')).toHaveCount(0);
+  await expect(page.getByRole('heading', { name: '设置' })).toBeVisible();
+});
+
+test('every open page follows the theme at once', async ({ page, phone }) => {
+  await phone.open('/msg');
+  await expect(page.getByRole('heading', { name: '消息' })).toBeVisible();
+  const grounds = () =>
+    page
+      .locator('[data-entry]')
+      .evaluateAll((pages) => pages.map((one) => getComputedStyle(one.lastElementChild!).backgroundColor));
+  expect(await grounds()).toEqual(['rgb(247, 249, 248)', 'rgb(247, 249, 248)']);
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await expect.poll(grounds).toEqual(['rgb(31, 31, 31)', 'rgb(31, 31, 31)']);
+});

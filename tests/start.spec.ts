@@ -1,0 +1,79 @@
+import { readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { pictureOf } from '../service/content';
+import { expect, test } from './support/client';
+
+test('a start says what it does and ends at the home shell', async ({ client, page, service }) => {
+  await service.rule({ path: '/status', delay: 400 });
+  await service.rule({ path: '/config', delay: 400 });
+  await client.open(page);
+  await expect(page.getByText('连接服务器...')).toBeVisible();
+  await expect(page.getByText('加载数据...')).toBeVisible();
+  await expect(page.getByTestId('home')).toBeVisible();
+  await expect(page.getByRole('navigation').getByRole('button')).toHaveText([
+    '长视频',
+    'AI短剧',
+    '短视频',
+    '直播',
+    '送VIP游戏',
+    '社区',
+    '我的',
+  ]);
+});
+
+test('an advertisement counts down, and opens the page that it names', async ({ client, page, service }) => {
+  const splash = [{ id: 1, image_url: pictureOf('tall/lighthouse'), target_url: '/my/vip' }];
+  await service.rule({ path: '/config', data: { res_server: `${client.service}/`, splash } });
+  await client.open(page);
+  await expect(page.getByText('5 跳过')).toBeVisible();
+  await expect(page.getByText('广告', { exact: true })).toBeVisible();
+  await expect(page.getByText('4 跳过')).toBeVisible();
+  await page.getByLabel('查看广告').click();
+  await expect(page.getByRole('heading', { name: '会员中心' })).toBeVisible();
+  await page.getByLabel('返回').click();
+  await expect(page.getByRole('button', { name: '长视频' })).toBeVisible();
+
+  await page.reload();
+  await page.getByText(/跳过/).click();
+  await expect(page.getByTestId('home')).toBeVisible();
+});
+
+test('without the service there is a way to try again and a way to the downloads', async ({ client, page, phone }) => {
+  await client.stopService();
+  await client.open(page);
+  await expect(page.getByText('线路不可用，请重试！')).toBeVisible();
+  await expect(page.getByRole('heading', { name: '加载失败' })).toBeVisible();
+  await phone.back();
+  await client.startService();
+  await page.getByRole('button', { name: '重新加载' }).click();
+  await expect(page.getByTestId('home')).toBeVisible();
+
+  await client.stopService();
+  await page.reload();
+  await page.getByRole('button', { name: '观看离线缓存' }).click();
+  await expect(page.getByRole('heading', { name: '我的下载' })).toBeVisible();
+});
+
+test('a device that was signed out says so and starts again', async ({ client, page, service }) => {
+  await service.rule({ path: '/user/user_info', code: -6, times: 1 });
+  await client.open(page);
+  await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
+  await expect(page.getByText('加载失败')).toHaveCount(0);
+  await page.getByRole('button', { name: '使用新账号' }).click();
+  await expect(page.getByTestId('home')).toBeVisible();
+});
+
+test('any one damaged preference leaves the client able to start', async ({ client, page }) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  const place = join(client.data, 'system', 'preferences.json');
+  const sound = JSON.parse(await readFile(place, 'utf8'));
+  for (const key of ['video_download_task', 'search_history', 'game_history', 'app_environment']) sound[key] ??= '[]';
+  for (const key of Object.keys(sound)) {
+    await client.stopHost();
+    await writeFile(place, JSON.stringify({ ...sound, [key]: '{"damaged' }));
+    await client.startHost();
+    await client.open(page);
+    await expect(page.getByTestId('home'), key).toBeVisible();
+  }
+});
