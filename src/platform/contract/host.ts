@@ -1,8 +1,11 @@
 import type { Ciphers } from './ciphers';
 import type { Files } from './files';
+import type { Guests } from './guests';
 import type { HttpClient } from './http';
+import type { Pictures } from './pictures';
 import type { Settings } from './settings';
 import type { Database, Preferences, SecureStore } from './storage';
+import type { Streams } from './streams';
 import type { NameResolver, System } from './system';
 
 /**
@@ -14,11 +17,14 @@ export interface Host {
   http: HttpClient;
   files: Files;
   ciphers: Ciphers;
+  pictures: Pictures;
   preferences: Preferences;
   secureStore: SecureStore;
   database: Database;
   resolver: NameResolver;
+  streams: Streams;
   system: System;
+  guests: Guests;
 }
 
 export interface SettingsSource {

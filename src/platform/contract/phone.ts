@@ -1,4 +1,5 @@
 import type { ValueNotifier } from '@/core/state/notifier';
+import type { EmbeddedWebView, WebViewOptions } from './web_view';
 
 export type LifecycleState = 'resumed' | 'inactive' | 'hidden' | 'paused' | 'detached';
 export type Orientation = 'portrait' | 'landscape';
@@ -83,6 +84,8 @@ export interface Phone {
   saveToGallery(picture: Uint8Array, type: string): Promise<boolean>;
 
   channel(name: string): MethodChannel;
+  /** A foreign page inside the client; `WebView` gives it a place on the screen. */
+  createWebView(options?: WebViewOptions): EmbeddedWebView;
   /** Closes the application. */
   exit(): void;
 

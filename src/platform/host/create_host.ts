@@ -4,8 +4,11 @@ import type { Host } from '../contract/host';
 import { composeSettings, type Settings } from '../contract/settings';
 import { createCiphers } from './ciphers/ciphers';
 import { DecryptionPool } from './ciphers/decryption_pool';
+import { GuestServer } from './guest/guest_server';
 import { createHttpClient } from './http_client';
 import { nameResolver } from './name_resolver';
+import { PictureHouse } from './pictures/pictures';
+import { HostStreams } from './playback/streams';
 import { DataDirectory } from './storage/data_directory';
 import { createDatabase } from './storage/database';
 import { createFiles } from './storage/files';
@@ -42,26 +45,33 @@ export function createHost(options: HostOptions): RunningHost {
   const http = createHttpClient(data);
   const database = createDatabase(data);
   const decryption = new DecryptionPool();
+  const guests = new GuestServer(data, settings);
+  const streams = new HostStreams(data, http);
+  const pictures = new PictureHouse({ data, database, http, decryption });
   const modules: Host = {
     settings: { read: async () => settings },
     http,
     files: createFiles(data),
     ciphers: createCiphers(data, decryption),
+    pictures: pictures.module,
     preferences: createPreferences(data.system('preferences.json')),
     secureStore: createSecureStore(data.system('secure.json'), data.system('secure.key')),
     database,
     resolver: nameResolver,
+    streams,
     system: createSystem(data, options),
+    guests: guests.module,
   };
   return {
     modules,
-    routes: [],
+    routes: [streams.route, pictures.route],
     decryption,
     data,
     settings,
     async close() {
       database.close();
       decryption.close();
+      await guests.close();
       await http.close();
     },
   };

@@ -5,6 +5,7 @@ import { openCamera } from './camera';
 import { fitPicture } from './fit_picture';
 import { nativeComponents } from './native_components';
 import { createPhone, type Device, pickedPath, type SimulatedPhone } from './phone';
+import { BrowserWebView } from './web_view/browser_web_view';
 
 const buzz: Record<Haptic, number> = { selection: 5, light: 10, medium: 20, heavy: 40 };
 
@@ -19,6 +20,12 @@ export function createBrowserPhone(): SimulatedPhone {
     store,
     fit: fitPicture,
     openCamera,
+    createWebView: (options) =>
+      new BrowserWebView(options, {
+        alert: async (text) => void (await phone.ask('page', { kind: 'alert', text, value: '' }, null)),
+        confirm: async (text) => (await phone.ask('page', { kind: 'confirm', text, value: '' }, null)) !== null,
+        prompt: (text, value) => phone.ask('page', { kind: 'prompt', text, value }, null),
+      }),
     openOutside: async (url) => {
       const opened = await host.system.openOutside(url).catch(() => false);
       phone.notice.value = { url, opened };

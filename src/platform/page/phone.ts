@@ -13,9 +13,11 @@ import type {
   PictureWish,
   RecordEntry,
 } from '../contract/phone';
+import type { EmbeddedWebView, WebViewOptions } from '../contract/web_view';
 import { host } from '../host';
 import { Channel, type ClientCall, type NativeComponent } from './channel';
 import type { Question, QuestionKind, Questions } from './questions';
+import { ScriptedWebView } from './web_view/scripted_web_view';
 
 /** What the machine under the phone can really do; without it the phone only keeps its record. */
 export interface Device {
@@ -27,6 +29,7 @@ export interface Device {
   store(file: File): Promise<PickedFile>;
   /** The picture within the wished size, as JPEG. */
   fit(file: File, wish: PictureWish): Promise<File>;
+  createWebView(options: WebViewOptions): EmbeddedWebView;
   openCamera(element: HTMLVideoElement, standIn: () => Promise<File | null>): ReturnType<Phone['openCamera']>;
 }
 
@@ -300,6 +303,10 @@ export class SimulatedPhone implements Phone {
       this.channels.set(name, channel);
     }
     return channel;
+  }
+
+  createWebView(options: WebViewOptions = {}): EmbeddedWebView {
+    return this.device.createWebView?.(options) ?? new ScriptedWebView(options);
   }
 
   exit(): void {

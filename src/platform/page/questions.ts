@@ -10,6 +10,8 @@ export interface Questions {
   /** Stands in for a camera that the computer does not have. */
   camera_file: { ask: { accept: 'image' | 'video' | 'any' }; answer: File | null };
   settings: { ask: object; answer: undefined };
+  /** What an embedded page's script says or asks where the client leaves it to the system. */
+  page: { ask: { kind: 'alert' | 'confirm' | 'prompt'; text: string; value: string }; answer: string | null };
   install: { ask: { path: string }; answer: undefined };
 }
 

@@ -5,7 +5,13 @@ import type { Question, QuestionKind } from '../questions';
 import { CameraQuestion } from './surfaces/camera';
 import { GalleryQuestion } from './surfaces/gallery';
 import { SettingsQuestion } from './surfaces/settings';
-import { CameraFileQuestion, InstallQuestion, PermissionQuestion, ShareQuestion } from './surfaces/small_questions';
+import {
+  CameraFileQuestion,
+  InstallQuestion,
+  PageQuestion,
+  PermissionQuestion,
+  ShareQuestion,
+} from './surfaces/small_questions';
 import styles from './system_question.module.css';
 
 export interface SurfaceProps<K extends QuestionKind> {
@@ -20,6 +26,7 @@ const surfaces: { [K in QuestionKind]: ComponentType<SurfaceProps<K>> } = {
   camera: CameraQuestion,
   camera_file: CameraFileQuestion,
   settings: SettingsQuestion,
+  page: PageQuestion,
   install: InstallQuestion,
 };
 

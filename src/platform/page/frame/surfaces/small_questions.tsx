@@ -1,10 +1,11 @@
 import { CameraOff, Copy, Mail, PackageCheck, Share2 } from 'lucide-react';
+import { useRef } from 'react';
 import { Icon } from '@/shared/widgets/icon';
 import { SystemCard } from '../system_card';
 import type { SurfaceProps } from '../system_question';
 import { chooseFiles } from './choose_files';
 import { permissionWords } from './permissions';
-import styles from './share.module.css';
+import styles from './small_questions.module.css';
 
 export function PermissionQuestion({ question }: SurfaceProps<'permission'>) {
   const { name, again } = question.ask;
@@ -88,5 +89,23 @@ export function InstallQuestion({ question }: SurfaceProps<'install'>) {
       onDismiss={question.dismiss}
       actions={[{ label: '知道了', press: question.dismiss }]}
     />
+  );
+}
+
+export function PageQuestion({ question }: SurfaceProps<'page'>) {
+  const { kind, text, value } = question.ask;
+  const field = useRef<HTMLInputElement>(null);
+  const confirm = () => question.answer(field.current?.value ?? '');
+  return (
+    <SystemCard
+      title={text || '网页消息'}
+      onDismiss={question.dismiss}
+      actions={[
+        ...(kind === 'alert' ? [] : [{ label: '取消', press: question.dismiss }]),
+        { label: '确定', press: confirm },
+      ]}
+    >
+      {kind === 'prompt' && <input ref={field} className={styles.field} defaultValue={value} aria-label={text} />}
+    </SystemCard>
   );
 }

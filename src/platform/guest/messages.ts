@@ -1,0 +1,33 @@
+/** What the guest script finds on its own script element. */
+export interface GuestFacts {
+  /** The site whose pages these are; empty for a page made of a text. */
+  site: string;
+  userAgent: string;
+  status?: number;
+  /** Why there is no page. */
+  error?: string;
+  /** Another site to which the server leads on. */
+  redirect?: string;
+}
+
+/** From the embedded page to the client. */
+export type GuestMessage =
+  | { kind: 'start'; url: string; status?: number; error?: string }
+  | { kind: 'progress'; percent: number }
+  | { kind: 'stop'; url: string }
+  | { kind: 'missing'; url: string }
+  | { kind: 'console'; level: 'debug' | 'info' | 'warn' | 'error'; text: string }
+  | { kind: 'title'; title: string }
+  | { kind: 'call'; id: number; name: string; values: unknown[] }
+  | { kind: 'result'; id: number; value?: unknown; error?: string }
+  /** The phone's back gesture, made while the page had the focus. */
+  | { kind: 'back' }
+  /** The page wants the one before it. */
+  | { kind: 'previous' }
+  | { kind: 'close' }
+  /** What it does with a window that it opened. */
+  | { kind: 'window'; id: string; url?: string };
+
+/** From the client to the embedded page. */
+export type ClientMessage =
+  { kind: 'evaluate'; id: number; script: string } | { kind: 'result'; id: number; value?: unknown; error?: string };

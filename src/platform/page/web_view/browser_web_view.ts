@@ -1,0 +1,282 @@
+import type { GuestAnswer, GuestQuestion } from '../../contract/guests';
+import type { EmbeddedWebView, WebViewOptions } from '../../contract/web_view';
+import type { ClientMessage, GuestMessage } from '../../guest/messages';
+import { host } from '../../host';
+import { type Asked, answerQuestions } from './answer_questions';
+import { park, place } from './frames';
+
+/** How long a page may take to run a script of the client. */
+const answerLimit = 10_000;
+/** A page without our script, such as a picture, says nothing of itself. */
+const silence = 500;
+
+type Heard<K extends GuestMessage['kind']> = Extract<GuestMessage, { kind: K }>;
+type Source = { url: string } | { html: string };
+
+/** A foreign page in a frame, reached by way of the host. */
+export class BrowserWebView implements EmbeddedWebView, Asked {
+  readonly id = crypto.randomUUID();
+  url = '';
+  title = '';
+  private readonly frame = document.createElement('iframe');
+  private readonly handlers = new Map<string, (...values: unknown[]) => unknown>();
+  private readonly results = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>();
+  private readonly windows = new Map<string, BrowserWebView>();
+  /** The addresses below "localhost" under which the pages of this view may appear. */
+  private readonly origins = new Set<string>();
+  /** The one whose pages may call handlers. */
+  private trusted = '';
+  private source: Source = { url: '' };
+  private former: string[] = [];
+  private port: MessagePort | undefined;
+  private loads = 0;
+  private calls = 0;
+  private shown = 0;
+  private quiet: ReturnType<typeof setTimeout> | undefined;
+  private disposed = false;
+
+  constructor(
+    private options: WebViewOptions,
+    /** What the phone does for a view whose owner leaves it to the system. */
+    private readonly system: Required<Pick<WebViewOptions, 'alert' | 'confirm' | 'prompt'>>,
+  ) {
+    this.frame.name = this.id;
+    this.frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms allow-pointer-lock');
+    this.frame.allow = 'autoplay; fullscreen';
+    this.frame.referrerPolicy = 'no-referrer';
+    this.frame.addEventListener('load', this.onFrameLoad);
+    window.addEventListener('message', this.onHello);
+    answerQuestions.add(this);
+    park(this.frame);
+  }
+
+  // ---------- What the owner asks ----------
+
+  load(url: string): void {
+    this.former = [];
+    void this.open({ url }, true);
+  }
+
+  loadHtml(text: string): void {
+    this.former = [];
+    void this.open({ html: text }, true);
+  }
+
+  reload(): void {
+    void this.open(this.source, false);
+  }
+
+  async clearCache(): Promise<void> {
+    for (const origin of this.origins) await host.guests.clearCache(origin);
+  }
+
+  evaluate(script: string): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      if (!this.port) throw new Error('There is no page');
+      const id = ++this.calls;
+      const timer = setTimeout(() => end(() => reject(new Error('The page does not answer'))), answerLimit);
+      const end = (settle: () => void) => {
+        clearTimeout(timer);
+        this.results.delete(id);
+        settle();
+      };
+      this.results.set(id, {
+        resolve: (value) => end(() => resolve(value)),
+        reject: (error) => end(() => reject(error)),
+      });
+      this.post({ kind: 'evaluate', id, script });
+    });
+  }
+
+  addHandler(name: string, handler: (...values: unknown[]) => unknown): void {
+    this.handlers.set(name, handler);
+  }
+
+  dispose(): void {
+    if (this.disposed) return;
+    this.disposed = true;
+    clearTimeout(this.quiet);
+    window.removeEventListener('message', this.onHello);
+    answerQuestions.remove(this);
+    this.leavePage();
+    park(this.frame);
+    // The tap that closed the page may still be on its way back from there.
+    setTimeout(() => this.frame.remove(), 50);
+  }
+
+  /** Shows the page inside of the element; answers what takes it away again, still running. */
+  showIn(element: HTMLElement): () => void {
+    if (this.disposed) return () => {};
+    place(this.frame, element);
+    return () => {
+      if (!this.disposed && this.frame.parentElement === element) park(this.frame);
+    };
+  }
+
+  // ---------- Loading ----------
+
+  private async open(source: Source, own: boolean): Promise<void> {
+    const load = ++this.loads;
+    this.source = source;
+    this.begin('url' in source ? source.url : 'about:blank');
+    try {
+      const address = await host.guests.admit(source, { userAgent: this.options.userAgent });
+      if (load !== this.loads || this.disposed) return;
+      const { origin } = new URL(address);
+      if (own) this.trusted = origin;
+      this.go(address);
+    } catch (error) {
+      if (load !== this.loads || this.disposed) return;
+      const text = (error as { kind?: string }).kind === 'refused' ? 'ERR_INVALID_URL' : 'ERR_CONNECTION_REFUSED';
+      this.options.loadError?.({ text, url: this.url, isPage: true });
+    }
+  }
+
+  private begin(url: string): void {
+    this.url = url;
+    this.shown = 0;
+    this.options.loadStart?.(url);
+    this.report(10);
+  }
+
+  private report(percent: number): void {
+    if (percent <= this.shown) return;
+    this.shown = percent;
+    this.options.progress?.(percent);
+  }
+
+  private go(address: string): void {
+    this.origins.add(new URL(address).origin);
+    this.leavePage();
+    // A frame's own steps would stand in the way of the phone's back gesture.
+    if (this.frame.src && this.frame.contentWindow) this.frame.contentWindow.location.replace(address);
+    else this.frame.src = address;
+  }
+
+  private leavePage(): void {
+    this.port?.close();
+    this.port = undefined;
+    for (const { reject } of [...this.results.values()]) reject(new Error('The page is gone'));
+  }
+
+  private readonly onFrameLoad = () => {
+    if (this.port || !this.frame.src) return;
+    this.quiet = setTimeout(() => {
+      if (this.port) return;
+      this.report(100);
+      this.options.loadStop?.(this.url);
+    }, silence);
+  };
+
+  /** A page that came under one of our addresses hands over its end of the wire. */
+  private readonly onHello = (event: MessageEvent) => {
+    if (event.source !== this.frame.contentWindow || !this.origins.has(event.origin) || event.data?.guest !== this.id)
+      return;
+    clearTimeout(this.quiet);
+    this.leavePage();
+    const port = event.ports[0]!;
+    this.port = port;
+    port.onmessage = ({ data }: MessageEvent<GuestMessage>) => {
+      if (this.port === port) this.receive(data, event.origin === this.trusted);
+    };
+  };
+
+  private post(message: ClientMessage): void {
+    this.port?.postMessage(message);
+  }
+
+  private receive(message: GuestMessage, trusted: boolean): void {
+    (this.heard[message.kind] as (message: GuestMessage, trusted: boolean) => void)(message, trusted);
+  }
+
+  private readonly heard: { [K in GuestMessage['kind']]: (message: Heard<K>, trusted: boolean) => void } = {
+    start: ({ url, error, status }) => {
+      this.url = url;
+      if (error) this.options.loadError?.({ text: error, url, isPage: true });
+      else if (status) this.options.httpError?.({ status, url });
+    },
+    progress: ({ percent }) => this.report(percent),
+    stop: ({ url }) => this.options.loadStop?.(url),
+    missing: ({ url }) => this.options.loadError?.({ text: 'ERR_FAILED', url, isPage: false }),
+    console: ({ level, text }) => this.options.console?.({ level, text }),
+    title: ({ title }) => {
+      this.title = title;
+      this.options.title?.(title);
+    },
+    call: (message, trusted) => void this.call(message, trusted),
+    result: ({ id, value, error }) => {
+      if (error === undefined) this.results.get(id)?.resolve(value);
+      else this.results.get(id)?.reject(new Error(error));
+    },
+    // The frame had the focus, so the window did not hear the key.
+    back: () => void window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })),
+    previous: () => {
+      const former = this.former.pop();
+      if (former) void this.open({ url: former }, false);
+    },
+    close: () => this.options.closeWindow?.(),
+    window: ({ id, url }) => {
+      const opened = this.windows.get(id);
+      if (url) opened?.load(url);
+      else opened?.options.closeWindow?.();
+    },
+  };
+
+  private async call(message: Heard<'call'>, trusted: boolean): Promise<void> {
+    const { id, name, values } = message;
+    const handler = trusted ? this.handlers.get(name) : undefined;
+    try {
+      if (!handler) throw new Error(`There is no handler ${name}`);
+      this.post({ kind: 'result', id, value: await handler(...values) });
+    } catch (error) {
+      this.post({ kind: 'result', id, error: error instanceof Error ? error.message : String(error) });
+    }
+  }
+
+  // ---------- What the page's script waits for ----------
+
+  async answer({ kind, text, value }: GuestQuestion): Promise<GuestAnswer> {
+    if (this.disposed) return null;
+    const { options, system } = this;
+    switch (kind) {
+      case 'alert':
+        await (options.alert ?? system.alert)(text);
+        return true;
+      case 'confirm':
+        return (options.confirm ?? system.confirm)(text);
+      case 'prompt':
+        return (options.prompt ?? system.prompt)(text, value);
+      case 'open':
+        return this.openWindow(text);
+      case 'navigate':
+        return this.follow(text, value === 'push');
+    }
+  }
+
+  private async follow(url: string, isStep: boolean): Promise<string | null> {
+    if (this.options.navigation?.(url) === false) return null;
+    // Anything else than a page of the web has no place in a frame.
+    if (!/^https?:/i.test(url)) return null;
+    const address = await host.guests.admit({ url }, { userAgent: this.options.userAgent });
+    this.loads++;
+    if (isStep && 'url' in this.source && this.url) this.former.push(this.url);
+    this.source = { url };
+    this.origins.add(new URL(address).origin);
+    this.begin(url);
+    return address;
+  }
+
+  private openWindow(url: string): string | null {
+    if (!this.options.newWindow) return null;
+    const opened = new BrowserWebView({}, this.system);
+    const events = this.options.newWindow(opened);
+    if (!events) {
+      opened.dispose();
+      return null;
+    }
+    opened.options = events;
+    this.windows.set(opened.id, opened);
+    if (url !== 'about:blank') opened.load(url);
+    return opened.id;
+  }
+}
