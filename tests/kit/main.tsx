@@ -1,5 +1,6 @@
 import '@/core/theme/base.css';
 import { createRoot } from 'react-dom/client';
+import { PictureLoader } from '@/core/foundation/picture_loader';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
 import { NavigatorView } from '@/core/router/navigator_view';
@@ -18,9 +19,7 @@ installHost(new PageLink(`ws://${location.host}/_host/link`).host);
 ServerConfig.appConfig = { ...AppConfig.empty, res_server: `${start.settings.discovery.direct}/` };
 
 const phone = startPhone(start);
-phone.onMemoryPressure(
-  () => void import('@/core/foundation/picture_loader').then((code) => code.PictureLoader.releaseMemory()),
-);
+phone.onMemoryPressure(PictureLoader.releaseMemory);
 document.documentElement.dataset.theme = location.hash.includes('dark') ? 'dark' : 'light';
 
 // "#pictures" opens that page; "#pictures,dark" in the dark theme.

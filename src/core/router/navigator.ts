@@ -14,6 +14,10 @@ export interface EntrySpec {
   dismissible?: boolean;
   /** A tap beside it closes it; true for sheets and false for dialogs unless said otherwise. */
   closesBeside?: boolean;
+  /** A page that does not cover everything: what lies beneath stays drawn, though it counts as covered. */
+  seeThrough?: boolean;
+  /** A page that only shows something of the one beneath it larger: that one still counts as visible. */
+  enlarges?: boolean;
   view: (entry: Entry) => ReactNode;
 }
 
@@ -177,7 +181,7 @@ export class Navigator extends ChangeNotifier {
   /** Whether a page that has arrived hides this one completely. */
   isHidden(entry: Entry): boolean {
     const above = this.entries.slice(this.entries.indexOf(entry) + 1);
-    return above.some((one) => one.phase === 'here' && one.spec.kind === 'page');
+    return above.some((one) => one.phase === 'here' && one.spec.kind === 'page' && !one.spec.seeThrough);
   }
 
   private add(spec: EntrySpec): Entry {
@@ -204,7 +208,7 @@ export class Navigator extends ChangeNotifier {
     for (const entry of this.stack.reverse()) {
       entry.isCurrent.value = entry === top;
       entry.isVisible.value = visible;
-      if (entry.spec.kind === 'page') visible = false;
+      if (entry.spec.kind === 'page' && !entry.spec.enlarges) visible = false;
     }
     for (const entry of this.entries) {
       if (entry.isOpen) continue;

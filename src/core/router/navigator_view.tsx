@@ -25,7 +25,7 @@ interface EntryLayerProps {
 }
 
 const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
-  const { kind, name, dismissible, closesBeside = kind === 'sheet' } = entry.spec;
+  const { kind, name, dismissible, seeThrough, closesBeside = kind === 'sheet' } = entry.spec;
   const body = useRef<HTMLDivElement>(null);
   const barrier = useRef<HTMLButtonElement>(null);
   const motion = useRef<LayerMotion>(undefined);
@@ -63,7 +63,7 @@ const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
         )}
         <div
           ref={body}
-          className={styles[kind]}
+          className={`${styles[kind]} ${seeThrough ? styles.seeThrough : ''}`}
           {...(kind !== 'page' && { role: 'dialog', 'aria-modal': true, tabIndex: -1 })}
         >
           {view}

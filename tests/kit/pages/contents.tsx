@@ -2,10 +2,11 @@ import type { ComponentType } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { ManyPictures, Pictures } from './pictures';
+import { Gallery, ManyPictures, Pictures } from './pictures';
 
 export const pages: Record<string, ComponentType> = {
   pictures: Pictures,
+  gallery: Gallery,
   many_pictures: ManyPictures,
 };
 

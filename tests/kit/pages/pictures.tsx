@@ -1,8 +1,10 @@
 import { coverPath } from '@/core/foundation/picture_source';
+import { showImageView } from '@/shared/pictures/image_view';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { NineGridView } from '@/shared/pictures/nine_grid_view';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { covers, faces, photos } from '../samples';
+import { covers, faces, photos, tall } from '../samples';
 import styles from './kit.module.css';
 
 export const Pictures = () => (
@@ -31,6 +33,26 @@ export const Pictures = () => (
         <UserAvatar address="data/avatar/none.f1d" fallbackKey={5} size={56} />
       </div>
     </div>
+  </Scaffold>
+);
+
+const gallery = [...photos.slice(0, 6), tall[0]!, photos[7]!, photos[8]!, photos[9]!].map((image) => coverPath(image));
+
+export const Gallery = () => (
+  <Scaffold title="图库">
+    {[9, 4, 2, 1].map((count) => (
+      <div key={count} className={styles.sheet}>
+        <h2>{count} 张</h2>
+        <NineGridView
+          count={count}
+          cell={(index) => (
+            <button type="button" className={styles.fill} onClick={() => showImageView(gallery, { index })}>
+              <KxCachedImage path={gallery[index]!} radius={8} alt={`图片 ${index + 1}`} />
+            </button>
+          )}
+        />
+      </div>
+    ))}
   </Scaffold>
 );
 

@@ -1,0 +1,143 @@
+import { ImageOff, X } from 'lucide-react';
+import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
+import Swiper from 'swiper';
+import { Zoom } from 'swiper/modules';
+import { useEntry } from '@/core/router/page';
+import { fileAddress } from '@/platform/contract/files';
+import { IconButton } from '../widgets/button';
+import { pushFadeRoute } from '../widgets/fade_route';
+import { Icon } from '../widgets/icon';
+import { Spinner } from '../widgets/spinner';
+import styles from './image_view.module.css';
+import { KxCachedImage } from './kx_cached_image';
+import { PullAway } from './pull_away';
+
+/** The address or resource path of a picture, or a file of the phone. */
+export type GalleryPicture = string | { file: string };
+
+interface ImageViewProps {
+  items: readonly GalleryPicture[];
+  index?: number;
+  /** Without the button, a tap, a pull down or the back gesture closes it. */
+  isHiddenClose?: boolean;
+  isHiddenTitle?: boolean;
+}
+
+/** Opens the pictures over the page. */
+export const showImageView = (items: readonly GalleryPicture[], options: Omit<ImageViewProps, 'items'> = {}): void => {
+  if (items.length > 0)
+    pushFadeRoute('image_view', () => <ImageView items={items} {...options} />, { seeThrough: true });
+};
+
+const doubleTapTime = 260;
+
+/** Pictures over the whole screen: swiped, pinched, tapped twice to come closer, pulled down to leave. */
+export function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle }: ImageViewProps) {
+  const entry = useEntry();
+  const frame = useRef<HTMLDivElement>(null);
+  const swiper = useRef<Swiper>(undefined);
+  const [initial] = useState(Math.min(Math.max(index, 0), items.length - 1));
+  const [at, setAt] = useState(initial);
+
+  useLayoutEffect(() => {
+    const formerIcons = entry.barIcons.value;
+    entry.barIcons.value = 'light';
+    const slider = new Swiper(frame.current!, {
+      modules: [Zoom],
+      wrapperClass: styles.row!,
+      slideClass: styles.slide!,
+      initialSlide: initial,
+      speed: 250,
+      spaceBetween: 16,
+      threshold: 6,
+      longSwipesRatio: 0.25,
+      resistanceRatio: 0.4,
+      zoom: { maxRatio: 3, containerClass: styles.ground! },
+    });
+    swiper.current = slider;
+    slider.on('slideChange', () => setAt(slider.activeIndex));
+    let closing: ReturnType<typeof setTimeout> | undefined;
+    slider.on('click', (_, event) => {
+      if ((event.target as Element).closest('button')) return;
+      // The first tap of two brings the picture closer and closes nothing.
+      clearTimeout(closing);
+      if (event.detail < 2) closing = setTimeout(() => entry.close(), doubleTapTime);
+    });
+    slider.on('doubleTap', () => clearTimeout(closing));
+    const pull = new PullAway(frame.current!, {
+      isFree: () => slider.zoom.scale === 1 && !slider.animating,
+      onAway: () => entry.close(),
+    });
+    const size = new ResizeObserver(() => slider.update());
+    size.observe(frame.current!);
+    return () => {
+      clearTimeout(closing);
+      size.disconnect();
+      pull.end();
+      slider.destroy(true, false);
+      entry.barIcons.value = formerIcons;
+    };
+  }, [entry, initial]);
+
+  return (
+    <section
+      className={styles.view}
+      data-theme="dark"
+      aria-label="图片"
+      onKeyDown={({ key }) => {
+        if (key === 'ArrowRight') swiper.current?.slideNext();
+        if (key === 'ArrowLeft') swiper.current?.slidePrev();
+      }}
+    >
+      <div ref={frame} className={styles.frame}>
+        <div className={styles.row}>
+          {items.map((item, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a gallery may show the same picture twice, and never moves one.
+            <div key={place} className={styles.slide} inert={place !== at}>
+              <div className={styles.ground}>
+                <GallerySlide item={item} name={`第 ${place + 1} 张，共 ${items.length} 张`} />
+              </div>
+            </div>
+          ))}
+        </div>
+      </div>
+      {!isHiddenTitle && (
+        <p className={styles.title} aria-live="polite">
+          {at + 1}/{items.length}
+        </p>
+      )}
+      {!isHiddenClose && (
+        <IconButton label="关闭" className={styles.close} onClick={() => entry.close()}>
+          <Icon of={X} size={24} />
+        </IconButton>
+      )}
+    </section>
+  );
+}
+
+function GallerySlide({ item, name }: { item: GalleryPicture; name: string }) {
+  const [ratio, setRatio] = useState<number>();
+  const measure = ({ naturalWidth, naturalHeight }: HTMLImageElement) => setRatio(naturalWidth / naturalHeight);
+  const missing = (
+    <span className={styles.missing}>
+      <Icon of={ImageOff} size={36} />
+      图片加载失败
+    </span>
+  );
+  return (
+    <>
+      {!ratio && (
+        <span className={styles.waiting}>
+          <Spinner size={30} />
+        </span>
+      )}
+      <span className={`swiper-zoom-target ${styles.picture}`} style={{ '--ratio': ratio } as CSSProperties}>
+        {typeof item === 'string' ? (
+          <KxCachedImage path={item} fit="contain" alt={name} onLoad={measure} errorView={missing} />
+        ) : (
+          <img src={fileAddress(item.file)} alt={name} onLoad={(event) => measure(event.currentTarget)} />
+        )}
+      </span>
+    </>
+  );
+}
