@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { AESByteUtils } from '@/core/foundation/aes_byte_utils';
+import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
 import { VideoPlayerOptimizer } from '@/core/playback/video_player_optimizer';
@@ -21,7 +22,6 @@ import { pageAnalytics } from './navigation_observers';
 import {
   ABTestService,
   CrashReportService,
-  KxImagePreloader,
   M3u8FileCleaner,
   MonitoringManager,
   PerformanceMonitorService,
@@ -93,6 +93,7 @@ export class AppBootstrap {
     void M3u8FileCleaner.cleanupStale();
     appLog(`[启动优化] AppInitializer 完成: channel=${channel}, env=${envName}`);
     await DeviceAdaptiveConfig.instance.initialize();
+    void KxImagePreloader.fitToDevice();
     appLog(`[视频优化] 设备性能检测完成: ${DeviceAdaptiveConfig.instance.level}`);
     await NetworkQualityService.instance.initialize();
     appLog('[视频优化] 网络质量监控已启动');

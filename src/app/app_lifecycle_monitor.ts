@@ -4,7 +4,8 @@ import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_pr
 import { VideoPreloadPolicy } from '@/core/playback/preload/video_preload_policy';
 import type { LifecycleState } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
-import { AnalyticsService, CrashReportService, DownloadQueueService, KxCachedImage } from './not_yet';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { AnalyticsService, CrashReportService, DownloadQueueService } from './not_yet';
 
 const { instance: reports } = CrashReportService;
 const { instance: analytics } = AnalyticsService;

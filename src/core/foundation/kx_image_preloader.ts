@@ -1,5 +1,6 @@
 import type { PerformanceLevel } from '@/platform/contract/ciphers';
 import { host } from '@/platform/host';
+import { DeviceAdaptiveConfig } from '../services/device_adaptive_config';
 import { appLog } from '../utils/log_service';
 import { AESByteUtils } from './aes_byte_utils';
 import { PictureLoader } from './picture_loader';
@@ -13,7 +14,6 @@ const limits: Record<PerformanceLevel, { batch: number; memory: number }> = {
   flagship: { batch: 12, memory: 96 * megabyte },
 };
 
-let level: PerformanceLevel = 'medium';
 let starting: Promise<void> | undefined;
 const loading = new Set<string>();
 
@@ -25,11 +25,9 @@ export const KxImagePreloader = {
     return starting;
   },
 
-  /** What the device can carry. */
-  setLevel(of: PerformanceLevel): void {
-    level = of;
-    void host.pictures.holdInMemory(limits[of].memory).catch(() => {});
-  },
+  /** Once the device's level is known: holds as much in memory as it can spare. */
+  fitToDevice: (): Promise<void> =>
+    host.pictures.holdInMemory(limits[DeviceAdaptiveConfig.instance.level].memory).catch(() => {}),
 
   preload(address: string): void {
     const source = pictureSource(address);
@@ -46,6 +44,7 @@ export const KxImagePreloader = {
       const source = pictureSource(address);
       return source && !loading.has(source.address) && !PictureLoader.known(source);
     });
-    for (const address of missing.slice(0, limits[level].batch)) KxImagePreloader.preload(address);
+    for (const address of missing.slice(0, limits[DeviceAdaptiveConfig.instance.level].batch))
+      KxImagePreloader.preload(address);
   },
 };

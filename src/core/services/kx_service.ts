@@ -2,7 +2,7 @@ import { AppConfig } from '@/domain/models/app_config';
 import { looseInt, looseObject, parseInteger } from '@/domain/parse';
 import { host } from '@/platform/host';
 import { DialogUtils, versionValue } from '@/shared/dialogs/dialog_utils';
-import { CryptAvatarCacheManager } from '../foundation/crypt_avatar_cache_manager';
+import { CryptAvatarCacheManager } from '../foundation/picture_loader';
 import { ServerConfig } from '../globals/server_config';
 import { navigator } from '../router/navigator';
 import { FormatUtils } from '../utils/format_utils';

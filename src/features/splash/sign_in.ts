@@ -1,4 +1,4 @@
-import { CryptAvatarCacheManager } from '@/core/foundation/crypt_avatar_cache_manager';
+import { CryptAvatarCacheManager } from '@/core/foundation/picture_loader';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
 import { UserAPI } from '@/core/services/api_user';
