@@ -4,7 +4,7 @@ import { type RunningService, startService } from './server';
 import { device } from './testing/caller';
 
 let service: RunningService;
-const CODE = '246810';
+const CODE = '2468';
 
 beforeAll(async () => {
   service = await startService({ settings: { fixedCode: CODE } });

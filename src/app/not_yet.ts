@@ -8,14 +8,6 @@ import type { LongVideoCategory } from '@/domain/models/video';
 
 /** Route or tab → its title, and what will be there. */
 export const notYetPages: Readonly<Record<string, readonly [title: string, content: string]>> = {
-  '/relogin': ['切换账号', '用身份卡、手机号或新设备账号登录'],
-  '/login': ['登录', '手机号验证码登录'],
-  '/login_password': ['密码登录', '手机号和密码登录'],
-  '/forgot_password': ['找回密码', '用验证码设置新密码'],
-  '/verifycode': ['验证码', '输入短信验证码'],
-  '/my/bindphone': ['绑定手机', '为账号绑定手机号'],
-  '/my/bindphone_verifycode': ['绑定手机', '输入短信验证码'],
-
   '/shortvideo': ['短视频', '热门、关注和推荐的短视频'],
   '/shortvideo_player': ['短视频', '全屏播放短视频'],
   '/tag': ['标签', '同一标签下的视频'],
@@ -173,14 +165,17 @@ export class DownloadQueueService {
 export const DownloadTaskService = { startVideoDownloadTask: nothingYet };
 export const M3u8FileCleaner = { cleanupStale: async () => 0 };
 
-// ---------- Pictures ----------
-
-export const KxCachedImage = { handleMemoryPressure: nothing };
-export const KxImagePreloader = { initialize: nothingYet };
-
 // ---------- Advertisements and notices ----------
 
-export const AdService = { loadAdList: async () => true };
+interface AdJump {
+  jumpType: number | null;
+  advertisementType: number;
+}
+
+export const AdService = {
+  loadAdList: async () => true,
+  openAd: nothingYet as (url: string, jump: AdJump) => Promise<void>,
+};
 export const AdStatisticsService = {
   reportView: (async () => true) as (id: number, position: string) => Promise<boolean>,
   reportClick: (async () => true) as (id: number, position: string) => Promise<boolean>,

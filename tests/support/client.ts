@@ -27,7 +27,7 @@ export class Client {
   /** `more` goes to the host, such as another page than the client's. */
   static async start(...more: string[]): Promise<Client> {
     const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
-    const service = await startProgram('service', ['--data', join(data, 'service'), '--quiet', '--code', '246810']);
+    const service = await startProgram('service', ['--data', join(data, 'service'), '--quiet', '--code', '2468']);
     const hostArgs = ['--data', data, '--service', service.said.address, '--test', ...more];
     return new Client(data, hostArgs, await startProgram('host', hostArgs), service);
   }
@@ -60,7 +60,7 @@ export class Client {
 
   async startService(): Promise<void> {
     const { port } = new URL(this.service);
-    const args = ['--port', port, '--data', join(this.data, 'service'), '--quiet', '--code', '246810'];
+    const args = ['--port', port, '--data', join(this.data, 'service'), '--quiet', '--code', '2468'];
     this.serviceProgram = await startProgram('service', args);
   }
 

@@ -15,7 +15,7 @@ export class PhoneCodes {
 
   send(phone: string): void {
     if (!isPhone(phone)) throw new Refusal(Code.wrongPhone, '请输入正确的手机号码');
-    const code = this.fixedCode || String(randomInt(100_000, 1_000_000));
+    const code = this.fixedCode || String(randomInt(1000, 10_000));
     this.sent.set(phone, { code, time: Date.now(), tries: 0 });
     if (!this.fixedCode) console.log(`${phone} 的验证码：${code}`);
   }

@@ -13,14 +13,11 @@ import {
   createDevicePayload,
   createEncryptedHeaders,
   createErrorResponse,
+  type DeviceOptions,
   decodeEncryptedResponseAsync,
   readResponseId,
 } from './request_protocol';
 import { timeoutPolicies } from './timeout_profile';
-
-export interface PostOptions {
-  qrLoginSignature?: string;
-}
 
 /** Lists that several views ask for at the same time. */
 const sharedPaths = new Set([
@@ -42,9 +39,10 @@ const pendingHttpPosts = new Map<string, Promise<ApiAnswer>>();
  * Posts encrypted parameters and gives the decrypted answer, or an error envelope with code -66. Never throws.
  * The same question to one of the shared lists, asked again while the first is under way, waits for its answer.
  */
-export async function httpPost(params: JsonObject, path: string, options: PostOptions = {}): Promise<ApiAnswer> {
+export async function httpPost(params: JsonObject, path: string, options: DeviceOptions = {}): Promise<ApiAnswer> {
   const wanted = normalizeRequestPath(path);
-  if (options.qrLoginSignature?.trim() || !sharedPaths.has(wanted)) return exchange(params, path, options);
+  if (options.userGuid || options.qrLoginSignature?.trim() || !sharedPaths.has(wanted))
+    return exchange(params, path, options);
 
   // The device is part of the question: after a change of account nobody gets the other's list.
   const device = createDevicePayload();
@@ -74,7 +72,7 @@ function canonicalText(data: unknown): string {
   );
 }
 
-async function exchange(params: JsonObject, path: string, { qrLoginSignature }: PostOptions): Promise<ApiAnswer> {
+async function exchange(params: JsonObject, path: string, device: DeviceOptions): Promise<ApiAnswer> {
   const started = performance.now();
   const requestId = newRequestId();
   let reply: HttpReply | undefined;
@@ -88,7 +86,7 @@ async function exchange(params: JsonObject, path: string, { qrLoginSignature }: 
       method: 'POST' as const,
       url: path,
       headers: {
-        ...createEncryptedHeaders(requestId, { qrLoginSignature, url: path }),
+        ...createEncryptedHeaders(requestId, { ...device, url: path }),
         'content-type': 'application/json',
       },
       body: JSON.stringify({ s: AESUtils.encryptData(params, requestId) }),

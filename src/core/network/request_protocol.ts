@@ -11,20 +11,27 @@ import { settings } from '@/platform/settings';
 /** Above this many characters an answer is decrypted beside the page's thread. */
 const largeAnswer = 51_200;
 
-interface SignatureOptions {
+/** How one request speaks for the device. */
+export interface DeviceOptions {
   /** Signs in by identity card; the stored one is used where this is empty. */
   qrLoginSignature?: string;
+  /** Asks as another account, which has no part in what is stored for the present one. */
+  userGuid?: string;
+}
+
+interface PayloadOptions extends DeviceOptions {
   useLocalQrLoginSignature?: boolean;
 }
 
 export function createDevicePayload({
   qrLoginSignature = '',
-  useLocalQrLoginSignature = true,
-}: SignatureOptions = {}): JsonObject {
+  userGuid,
+  useLocalQrLoginSignature = userGuid === undefined,
+}: PayloadOptions = {}): JsonObject {
   const { user_guid, tid, agent, qr_login_signature: stored } = SessionStore.localData;
   const signature = qrLoginSignature.trim() || (useLocalQrLoginSignature ? stored.trim() : '');
   return {
-    user_guid,
+    user_guid: userGuid ?? user_guid,
     device_id: ServerConfig.deviceId,
     tid,
     agent,
@@ -38,12 +45,10 @@ export const createRequestKey = (): string =>
 
 export function createEncryptedHeaders(
   requestId: string,
-  { qrLoginSignature, url }: { qrLoginSignature?: string; url?: string } = {},
+  { url, ...device }: DeviceOptions & { url?: string } = {},
 ): Record<string, string> {
   const payload =
-    url === '/user/login'
-      ? createDevicePayload({ useLocalQrLoginSignature: false })
-      : createDevicePayload({ qrLoginSignature });
+    url === '/user/login' ? createDevicePayload({ useLocalQrLoginSignature: false }) : createDevicePayload(device);
   return {
     Device: AESUtils.encryptData(payload, requestId),
     'Request-Id': requestId,

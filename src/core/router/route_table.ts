@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { isObject } from '@/domain/parse';
+import { SplashPage } from '@/features/splash/splash_page';
 import type { Transition } from './navigator';
 import type { PageProps } from './page';
 
@@ -26,10 +27,18 @@ const index = () => import('@/features/home/index_page').then((code) => code.Ind
 
 /** Every page by its name; those that are still to be built stand in `app/not_yet.ts`. */
 export const routeTable: Readonly<Record<string, PageFetch>> = {
-  '/': () => import('@/features/splash/splash_page').then((code) => code.SplashPage),
+  '/': async () => SplashPage,
   '/ad': () => import('@/features/splash/ad_page').then((code) => code.AdPage),
   '/index': index,
   '/index2': index,
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
   '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),
+  '/login': () => import('@/features/auth/login_page').then((code) => code.LoginPage),
+  '/login_password': () => import('@/features/auth/login_password_page').then((code) => code.LoginPasswordPage),
+  '/forgot_password': () => import('@/features/auth/forgot_password_page').then((code) => code.ForgotPasswordPage),
+  '/verifycode': () => import('@/features/auth/verify_code_page').then((code) => code.VerifyCodePage),
+  '/relogin': () => import('@/features/auth/relogin_page').then((code) => code.ReLoginPage),
+  '/my/bindphone': () => import('@/features/auth/bind_phone_page').then((code) => code.BindPhonePage),
+  '/my/bindphone_verifycode': () =>
+    import('@/features/auth/bind_phone_verify_code_page').then((code) => code.BindPhoneVerifyCodePage),
 };

@@ -1,6 +1,7 @@
 /** What the endpoint catalogue shares: an operation builds its parameters, posts them and hands the answer back. */
 
 import { NetHelper } from '@/core/network/net_helper';
+import type { DeviceOptions } from '@/core/network/request_protocol';
 import type { ApiAnswer } from '@/domain/api_answer';
 import type { JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
@@ -16,7 +17,7 @@ export interface Page<T> {
 export function post<Data extends object = object>(
   path: string,
   params: JsonObject = {},
-  options?: { qrLoginSignature?: string },
+  options?: DeviceOptions,
 ): Promise<ApiAnswer<Data>> {
   const sent = Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined));
   return NetHelper.httpPost(sent, path, options);

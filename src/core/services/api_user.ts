@@ -1,16 +1,18 @@
 import { SessionStore } from '@/core/globals/session_store';
+import type { DeviceOptions } from '@/core/network/request_protocol';
 import type { CashOrder } from '@/domain/models/order';
 import type { AuditRecord, User, UserPermission } from '@/domain/models/user';
 import { host } from '@/platform/host';
 import { toBase64 } from '../utils/base64';
 import { later, laterOrTime, msText, post, postFile } from './api_request';
 
-type Account = { user: User; token: string };
+/** Who has signed in. */
+export type Account = { user: User; token: string };
 type PayType = 'bank' | 'nxpay';
 
 export const UserAPI = {
-  getInfo: ({ newlogin = false, qrLoginSignature = '' } = {}) =>
-    post<Account>('/user/user_info', { newlogin: newlogin || undefined }, { qrLoginSignature }),
+  getInfo: ({ newlogin = false, ...device }: DeviceOptions & { newlogin?: boolean } = {}) =>
+    post<Account>('/user/user_info', { newlogin: newlogin || undefined }, device),
   getPermission: () => post<UserPermission>('/user/permission'),
   getExtInfo: (user_id: number) => post<{ user: User }>('/user/user_ext_info', { user_id }),
   getFollow: (order: 'update' | 'follow', lastId: number, user_id?: number) =>

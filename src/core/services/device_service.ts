@@ -17,14 +17,15 @@ async function storedId(): Promise<string> {
 
 /** Who this installation is. Its identifiers are never logged. */
 export const DeviceService = {
-  /** The platform's identifier of this device, or a lasting one in its place. */
-  async getIdentifier(): Promise<string> {
-    return (await host.system.information()).identifier || storedId();
+  /** The platform's identifier of this device, or a lasting one in its place, in Base64. */
+  async getEncodedIdentifier(): Promise<string> {
+    const identifier = (await host.system.information()).identifier || (await storedId());
+    return toBase64(new TextEncoder().encode(identifier));
   },
 
   async getStandardDeviceId(): Promise<string> {
     const { buildId } = await host.system.information();
-    return `${toBase64(new TextEncoder().encode(await this.getIdentifier()))}_${buildId}_0`;
+    return `${await this.getEncodedIdentifier()}_${buildId}_0`;
   },
 
   getUniqueId(): Promise<string> {
@@ -32,8 +33,8 @@ export const DeviceService = {
   },
 
   /** The guid that the device record keeps: 20 hexadecimal digits and 12 that prove them. */
-  async generateCrcMd5(): Promise<string> {
-    const head = FormatUtils.generateMD5(await this.getUniqueId()).slice(0, 20);
+  async generateCrcMd5(source?: string): Promise<string> {
+    const head = FormatUtils.generateMD5(source ?? (await this.getUniqueId())).slice(0, 20);
     return head + FormatUtils.generateMD5(head).slice(0, 12);
   },
 

@@ -1,5 +1,5 @@
 import { CircleAlert, Eye, EyeOff, X } from 'lucide-react';
-import { type InputHTMLAttributes, type ReactNode, useId, useState } from 'react';
+import { type InputHTMLAttributes, type ReactNode, type Ref, useId, useState } from 'react';
 import { IconButton } from './button';
 import styles from './field.module.css';
 import { Icon } from './icon';
@@ -12,6 +12,7 @@ interface FieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value'
   /** Chooses the keyboard; a password can be shown. */
   kind?: 'text' | 'phone' | 'digits' | 'decimal' | 'password' | 'search';
   error?: string;
+  ref?: Ref<HTMLInputElement>;
   before?: ReactNode;
   after?: ReactNode;
 }

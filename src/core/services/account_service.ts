@@ -1,0 +1,69 @@
+import type { ApiAnswer } from '@/domain/api_answer';
+import { User } from '@/domain/models/user';
+import { anyText } from '@/domain/parse';
+import { SessionStore } from '../globals/session_store';
+import { BlocObj } from '../state/bloc_obj';
+import { UpdateUser, UpdateUserLoginState } from '../state/user_bloc';
+import { Guid } from '../utils/guid';
+import { appLog } from '../utils/log_service';
+import { type Account, UserAPI } from './api_user';
+import { CredentialManager } from './credential_manager';
+import { DeviceService } from './device_service';
+import { StorageService } from './storage_service';
+import { UnreadCountService } from './unread_count_service';
+import { signedOutCodes, UserSessionService } from './user_session_service';
+
+const builtInAvatars = 12;
+
+/** Which account this device acts as. What belongs to the device itself is the same for all of them. */
+export const AccountService = {
+  /**
+   * Goes on as the account of a successful answer. Fails without having changed anything when the answer names
+   * none. The signature is that of a scanned identity card.
+   */
+  async enter({ data }: ApiAnswer<Account>, { qrLoginSignature = '' } = {}): Promise<User> {
+    const user = { ...User.fromJson(data?.user), token: anyText(data?.token) };
+    const user_guid = user.guid || SessionStore.localData.user_guid;
+    await StorageService.changeLocalData({
+      user_guid,
+      login_restore_mode: qrLoginSignature === '' ? '' : 'scan',
+      qr_login_signature: qrLoginSignature,
+    });
+    await Promise.all([CredentialManager.saveUserGuid(user_guid), CredentialManager.saveUserToken(user.token)]).catch(
+      (error: unknown) => appLog(`[Session] persist credentials failed: ${error}`),
+    );
+    BlocObj.user.add(new UpdateUser(user));
+    BlocObj.user.add(new UpdateUserLoginState(true));
+    void UserSessionService.updateUserPermission().catch(() => {});
+    void UnreadCountService.updateUnReadMessageCount().catch(() => {});
+    return user;
+  },
+
+  /** True while somebody else's account is in use here. */
+  hasOtherAccount: async (): Promise<boolean> => (await ownGuid()) !== SessionStore.localData.user_guid,
+
+  /**
+   * Goes back to the account of this device, or begins a new one when that has moved to another device.
+   * Answers why it could not.
+   */
+  async enterDeviceAccount(): Promise<string | undefined> {
+    let guid = await ownGuid();
+    let answer = await UserAPI.getInfo({ userGuid: guid });
+    const isNew = signedOutCodes.has(answer.code);
+    if (isNew) {
+      guid = await DeviceService.generateCrcMd5(Guid.newGuid().toString());
+      answer = await UserAPI.getInfo({ userGuid: guid });
+    }
+    if (answer.code !== 1) return answer.error || '网络异常，请稍后重试';
+    if (isNew) {
+      await CredentialManager.saveDeviceGuid(guid);
+      await StorageService.changeLocalData({ system_avatar_index: Math.floor(Math.random() * builtInAvatars) });
+    }
+    await this.enter(answer);
+    return undefined;
+  },
+};
+
+/** The account that this device began with, or the one that took its place. */
+const ownGuid = async (): Promise<string> =>
+  (await CredentialManager.readDeviceGuid()) || (await DeviceService.generateCrcMd5());

@@ -1,0 +1,46 @@
+import type { VideoModel } from '@/domain/models/video';
+import { phone } from '@/platform/phone';
+import { ServerConfig } from '../globals/server_config';
+import { SessionStore } from '../globals/session_store';
+import { BlocObj } from '../state/bloc_obj';
+import { StorageService } from './storage_service';
+
+const freePlays = 3;
+const freePlaysWithPhone = 8;
+/** Downloads a day by member level; the levels above have no limit that anyone reaches. */
+const downloads = [0, 3, 5];
+const unlimited = 9999;
+
+const isToday = (time: number): boolean => new Date(time).toDateString() === new Date(phone.now()).toDateString();
+
+const remember = (change: Parameters<typeof StorageService.changeLocalData>[0]) =>
+  void StorageService.changeLocalData(change).catch(() => {});
+
+/** 1 may play, 2 must be bought first, -1 nothing is left today. A free play is counted once for each video. */
+export function playFreely(video: VideoModel, isVip: boolean): 1 | 2 | -1 {
+  const { isLogin, currentUser: user } = BlocObj.user;
+  if (!ServerConfig.playGateEnabled || ServerConfig.verifyingMode) return 1;
+  if (isLogin && user?.id === video.ext_info.user_id) return 1;
+  if (video.price > 0) return video.ext_info.is_buy ? 1 : 2;
+  if (isVip) return 1;
+
+  const { play_lastdate, played_free, played_videoids } = SessionStore.localData;
+  const play_now = { play_lastdate: phone.now() };
+  if (!isToday(play_lastdate)) {
+    remember({ ...play_now, played_free: 1, played_videoids: [video.id] });
+    return 1;
+  }
+  if (played_videoids.includes(video.id)) return 1;
+  if (!isLogin || played_free >= (user?.phone ? freePlaysWithPhone : freePlays)) return -1;
+  remember({ ...play_now, played_free: played_free + 1, played_videoids: [...played_videoids, video.id] });
+  return 1;
+}
+
+/** What is left of today's downloads; whoever begins one counts it in the device record. */
+export function downloadsLeft(): number {
+  const { isLogin, currentUser: user } = BlocObj.user;
+  if (!isLogin || !user) return 0;
+  const { download_lastdate, download_count } = SessionStore.localData;
+  if (download_count > 0 && !isToday(download_lastdate)) remember({ download_count: 0 });
+  return Math.max(0, (downloads[user.vip_level] ?? unlimited) - SessionStore.localData.download_count);
+}

@@ -1,0 +1,128 @@
+import { User, UserPermission } from '@/domain/models/user';
+import type { VideoModel } from '@/domain/models/video';
+import { looseInt, looseObject } from '@/domain/parse';
+import { phone } from '@/platform/phone';
+import { CatalogCache } from '../globals/catalog_cache';
+import { SessionStore } from '../globals/session_store';
+import { navigator } from '../router/navigator';
+import { BlocObj } from '../state/bloc_obj';
+import { ClearUser, UpdateUser, UpdateUserLoginState } from '../state/user_bloc';
+import { appLog } from '../utils/log_service';
+import { UserAPI } from './api_user';
+import { downloadsLeft, playFreely } from './daily_quotas';
+
+const refreshEvery = 300_000;
+
+/** The codes with which the service signs a device out: in use elsewhere, and banned. */
+export const signedOutCodes: ReadonlySet<unknown> = new Set([-6, -7]);
+
+let signingOut = false;
+let hasDeclined = false;
+
+/** Answers whether the account is still the one of the beginning: an answer for the one before is of no use. */
+function sameAccount(): () => boolean {
+  const { user_guid } = SessionStore.localData;
+  return () => SessionStore.localData.user_guid === user_guid;
+}
+
+const toFirstPage = (): void => navigator.popUntil(() => false);
+
+/** Who is signed in on this device, and what they may do. */
+export const UserSessionService = {
+  /**
+   * True when signed in. Otherwise the login page opens over the present one, and the callback runs when it has
+   * closed, so that what was asked for can go on: `checkLogin(() => like())`. Whoever closed it without signing in
+   * is not asked again by the callback.
+   */
+  checkLogin(loginCallback?: () => void): boolean {
+    if (BlocObj.user.isLogin) return true;
+    if (hasDeclined) return false;
+    void navigator.push('/login', { just_close_loginsuccess: true }).then(() => {
+      hasDeclined = !BlocObj.user.isLogin;
+      try {
+        loginCallback?.();
+      } finally {
+        hasDeclined = false;
+      }
+    });
+    return false;
+  },
+
+  /**
+   * Says why the service has signed this device out, and how to go on; once at a time. Other codes are no reason
+   * to sign anybody out, so callers may hand over whatever code a failure has.
+   */
+  loginOut(code: number, { successCallBack = toFirstPage } = {}): void {
+    if (signingOut || !signedOutCodes.has(code)) return;
+    signingOut = true;
+    BlocObj.user.add(new ClearUser());
+    void import('@/features/auth/login_out_dialog')
+      .then(({ showLoginOutDialog }) => showLoginOutDialog(code))
+      .then(successCallBack, (error: unknown) => appLog(`[Session] sign-out dialog failed: ${error}`))
+      .finally(() => {
+        signingOut = false;
+      });
+  },
+
+  async refreshUserInfo(): Promise<void> {
+    if (!BlocObj.user.isLogin) return;
+    const isCurrent = sameAccount();
+    const { code, data } = await UserAPI.getInfo();
+    if (!isCurrent() || !BlocObj.user.isLogin) return;
+    this.loginOut(code);
+    if (code !== 1 || !data?.user) return;
+    try {
+      const token = BlocObj.user.currentUser?.token ?? '';
+      BlocObj.user.add(new UpdateUser({ ...User.fromJson(data.user), token }));
+      BlocObj.user.add(new UpdateUserLoginState(true));
+      appLog('用户身份信息校验成功');
+    } catch (error) {
+      appLog(`用户身份信息无法读取：${error}`);
+    }
+  },
+
+  async refreshUserInfoAndPermission(): Promise<void> {
+    await this.refreshUserInfo();
+    if (BlocObj.user.isLogin) await this.updateUserPermission();
+  },
+
+  /** Never returns. */
+  async startRefreshUserInfo(): Promise<void> {
+    for (;;) {
+      await new Promise((done) => setTimeout(done, refreshEvery));
+      await this.refreshUserInfo().catch(() => {});
+    }
+  },
+
+  /** False when the service does not tell; what is known then stays. */
+  async updateUserPermission(): Promise<boolean> {
+    const isCurrent = sameAccount();
+    const { code, data } = await UserAPI.getPermission();
+    if (looseInt(code) !== 1 || !isCurrent()) return false;
+    SessionStore.userPermission = { ...UserPermission.fromJson(looseObject(data)), is_loaded: true };
+    return true;
+  },
+
+  /** A membership that has not ended, of whatever level. */
+  isVip: (): boolean => BlocObj.user.isLogin && (BlocObj.user.currentUser?.vip_time ?? 0) > phone.now(),
+
+  /** The name of a member level: the plans are listed from the fourth level down. */
+  vipLevel(level: number): string {
+    const plans = CatalogCache.pricePlans;
+    return (plans.length === 4 && plans[4 - level]?.name) || 'VIP';
+  },
+
+  /** The membership in words. */
+  vipInfo(): string {
+    const user = BlocObj.user.currentUser;
+    if (!user || user.vip_level === 0) return '尚未开通VIP';
+    const name = this.vipLevel(user.vip_level);
+    return user.vip_time > phone.now() ? name : `${name}已过期`;
+  },
+
+  /** 1 may play, 2 must be bought first, -1 the free plays of the day are used up. Counts a free play. */
+  canPlay: (video: VideoModel): 1 | 2 | -1 => playFreely(video, UserSessionService.isVip()),
+
+  /** How many more videos may be downloaded today. */
+  canDownloadCount: (): number => downloadsLeft(),
+};

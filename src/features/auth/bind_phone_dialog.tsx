@@ -1,0 +1,32 @@
+import { type Entry, navigator } from '@/core/router/navigator';
+import { NoticeCard } from '@/shared/dialogs/notice_card';
+import { Button } from '@/shared/widgets/button';
+
+/** Invites the person to bind a phone number. */
+export const BindPhoneDialog = {
+  async show(): Promise<void> {
+    const view = (entry: Entry) => (
+      <NoticeCard
+        picture="/images/common/bindphone.png"
+        title="绑定手机号"
+        text="换手机也能找回账号，每天多看 5 部免费视频"
+        onClose={() => entry.close()}
+      >
+        <Button
+          wide
+          onClick={() => {
+            if (!entry.isOpen) return;
+            entry.close();
+            void navigator.push('/my/bindphone');
+          }}
+        >
+          立即绑定
+        </Button>
+        <Button wide look="plain" onClick={() => entry.close()}>
+          取消
+        </Button>
+      </NoticeCard>
+    );
+    await navigator.open({ kind: 'dialog', name: 'bind_phone', view }).result;
+  },
+};

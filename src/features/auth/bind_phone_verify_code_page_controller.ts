@@ -1,0 +1,23 @@
+import { navigator } from '@/core/router/navigator';
+import { UserAPI } from '@/core/services/api_user';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { ToastService } from '@/shared/toast/toast_service';
+import { PhoneCodes } from './phone_codes';
+import { CodeController } from './verify_code_page_controller';
+
+const pages = new Set(['/my/bindphone', '/my/bindphone_verifycode']);
+
+export class BindPhoneVerifyCodePageController extends CodeController {
+  override readonly pageName = 'BindPhoneVerifyCodePage';
+
+  protected override async use(phone: string, code: string): Promise<string | undefined> {
+    const { code: result, error } = await UserAPI.bindingPhone(phone, code);
+    UserSessionService.loginOut(result);
+    if (result !== 1) return error || '绑定失败，请稍后重试';
+    PhoneCodes.used(phone);
+    await UserSessionService.refreshUserInfo();
+    ToastService.success('手机号绑定成功');
+    if (!this.disposed) navigator.popUntil(({ name }) => !pages.has(name));
+    return undefined;
+  }
+}

@@ -1,0 +1,50 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { LoginNavigationArgs } from '@/core/router/login_navigation_args';
+import { navigator } from '@/core/router/navigator';
+import { AccountService } from '@/core/services/account_service';
+import type { Account } from '@/core/services/api_user';
+import { BlocObj } from '@/core/state/bloc_obj';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { isObject } from '@/domain/parse';
+import { ToastService } from '@/shared/toast/toast_service';
+import { phoneDigits } from './phone_number';
+
+/** What the login pages are opened with, and hand on to each other. */
+export interface LoginArgs {
+  phone?: string;
+  just_close_loginsuccess?: unknown;
+}
+
+const loginPages = new Set(['/login', '/login_password', '/verifycode', '/forgot_password']);
+
+export const givenPhone = (args: unknown): string =>
+  isObject(args) && typeof args.phone === 'string' ? phoneDigits(args.phone) : '';
+
+/** Goes on as the account of a successful answer and leaves the login pages. Answers why that failed. */
+export async function finishLogin(answer: ApiAnswer<Account>, args: LoginArgs): Promise<string | undefined> {
+  if (answer.code !== 1) return answer.error || '登录失败，请稍后重试';
+  try {
+    await AccountService.enter(answer);
+  } catch {
+    return '登录失败，请稍后重试';
+  }
+  ToastService.success('登录成功');
+  leaveLogin(args);
+  return undefined;
+}
+
+/** Back to the page that asked for the sign-in, or to a fresh home shell. */
+function leaveLogin(args: LoginArgs): void {
+  const isLogin = ({ name }: { name: string }) => loginPages.has(name);
+  if (LoginNavigationArgs.shouldCloseOnSuccess(args) && !navigator.stack.every(isLogin))
+    navigator.popUntil((entry) => !isLogin(entry));
+  else openHome();
+}
+
+export const openHome = (): void => navigator.reset(ServerConfig.verifyingMode ? '/index2' : '/index');
+
+/** The scanner opens the home shell by itself unless it shall only close. */
+export async function scanToLogin(args: LoginArgs): Promise<void> {
+  await navigator.push('/my/scan', { just_close_loginsuccess: args.just_close_loginsuccess });
+  if (LoginNavigationArgs.shouldCloseOnSuccess(args) && BlocObj.user.isLogin) leaveLogin(args);
+}

@@ -1,0 +1,79 @@
+import { ArrowLeft, type LucideIcon, X } from 'lucide-react';
+import type { CSSProperties, ReactNode } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { useIsDark } from '@/core/theme/use_theme';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './login_scene.module.css';
+
+export interface OtherWay {
+  icon: LucideIcon;
+  label: string;
+  go: () => void;
+}
+
+interface LoginSceneProps {
+  title: string;
+  note: ReactNode;
+  /** The first page of several closes, the others go back. */
+  first?: boolean;
+  /** How far to the right the boat has sailed, in percent. */
+  place?: number;
+  onSubmit: () => void;
+  /** Said above the other ways. */
+  otherwise?: string;
+  others?: OtherWay[];
+  children: ReactNode;
+}
+
+/** A boat above the clouds and one form. The picture gives way to the keyboard. */
+export function LoginScene({
+  title,
+  note,
+  first,
+  place = 62,
+  onSubmit,
+  otherwise,
+  others = [],
+  children,
+}: LoginSceneProps) {
+  const picture = useIsDark() ? 'night' : 'day';
+  return (
+    <div className={styles.page}>
+      <IconButton label={first ? '关闭' : '返回'} className={styles.back} onClick={() => void navigator.back()}>
+        <Icon of={first ? X : ArrowLeft} size={26} />
+      </IconButton>
+      <div className={styles.room} />
+      <form
+        className={styles.form}
+        noValidate
+        onSubmit={(event) => {
+          event.preventDefault();
+          onSubmit();
+        }}
+      >
+        <div className={styles.scene} style={{ '--place': `${place}%` } as CSSProperties}>
+          <img src={`/images/login/${picture}.webp`} alt="" />
+        </div>
+        <h1>{title}</h1>
+        <p className={styles.note}>{note}</p>
+        {children}
+      </form>
+      {others.length > 0 && (
+        <div className={styles.others}>
+          {otherwise}
+          <div>
+            {others.map(({ icon, label, go }) => (
+              <button type="button" key={label} onClick={go}>
+                <span>
+                  <Icon of={icon} />
+                </span>
+                {label}
+              </button>
+            ))}
+          </div>
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,80 @@
+import { type LucideIcon, Phone, ScanLine, Smartphone } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { AccountService } from '@/core/services/account_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import type { User } from '@/domain/models/user';
+import { runWithLoading } from '@/shared/dialogs/loading_dialog';
+import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { ToastService } from '@/shared/toast/toast_service';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { Icon } from '@/shared/widgets/icon';
+import { Card } from '@/shared/widgets/rows';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { openHome } from './login_flow';
+import { maskedPhone } from './phone_number';
+import styles from './relogin_page.module.css';
+
+async function backToDeviceAccount(): Promise<void> {
+  const failure = await runWithLoading('正在切换账号…', () => AccountService.enterDeviceAccount());
+  if (failure !== undefined) return ToastService.error(`切换失败，${failure}`);
+  ToastService.success('已切换到本机账号');
+  openHome();
+}
+
+export function ReLoginPage() {
+  const user = useStore(BlocObj.user, (state) => state.user);
+  const [isElsewhere, setElsewhere] = useState(false);
+  useEffect(() => void AccountService.hasOtherAccount().then(setElsewhere, () => {}), []);
+  return (
+    <Scaffold account title="切换账号">
+      <div className={styles.content}>
+        {user && <PresentAccount user={user} />}
+        <Card className={styles.ways}>
+          <Way icon={Phone} title="手机号登录" note="用验证码或密码" go={() => void navigator.push('/login')} />
+          <Way
+            icon={ScanLine}
+            title="扫描身份卡"
+            note="扫另一台设备上的二维码"
+            go={() => void navigator.push('/my/scan')}
+          />
+          {isElsewhere && (
+            <Way icon={Smartphone} title="本机账号" note="这台设备原来的账号" go={() => void backToDeviceAccount()} />
+          )}
+        </Card>
+        <p className={styles.note}>下载的视频、搜索记录和设置属于这台设备，切换账号后都还在。</p>
+      </div>
+    </Scaffold>
+  );
+}
+
+const PresentAccount = ({ user }: { user: User }) => (
+  <Card className={styles.present}>
+    <UserAvatar address={ProfilePrivilegeHelper.avatarUrlForUserId(user.id)} fallbackKey={user.id} size={52} />
+    <div>
+      <strong>{ProfilePrivilegeHelper.displayUsername(user)}</strong>
+      <span className={styles.phone}>{user.phone === '' ? '未绑定手机号' : maskedPhone(user.phone)}</span>
+    </div>
+    <em>当前账号</em>
+  </Card>
+);
+
+interface WayProps {
+  icon: LucideIcon;
+  title: string;
+  note: string;
+  go: () => void;
+}
+
+const Way = ({ icon, title, note, go }: WayProps) => (
+  <button type="button" className={styles.way} onClick={go}>
+    <span>
+      <Icon of={icon} />
+    </span>
+    <div>
+      <strong>{title}</strong>
+      <small>{note}</small>
+    </div>
+  </button>
+);

@@ -1,0 +1,20 @@
+import { LockKeyhole, ScanLine } from 'lucide-react';
+import type { PageProps } from '@/core/router/page';
+import { usePageController } from '@/core/state/base_page_controller';
+import { CodeForm } from './code_form';
+import type { LoginArgs } from './login_flow';
+import { VerifyCodePageController } from './verify_code_page_controller';
+
+export function VerifyCodePage({ args }: PageProps<LoginArgs>) {
+  const page = usePageController(() => new VerifyCodePageController(args));
+  return (
+    <CodeForm
+      page={page}
+      checking="正在登录…"
+      others={[
+        { icon: LockKeyhole, label: '密码登录', go: page.usePassword },
+        { icon: ScanLine, label: '扫码登录', go: page.scan },
+      ]}
+    />
+  );
+}
