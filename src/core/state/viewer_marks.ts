@@ -1,0 +1,88 @@
+import { useSyncExternalStore } from 'react';
+import { BlocObj } from './bloc_obj';
+import { ChangeNotifier } from './notifier';
+
+export type MarkName = 'liked' | 'favourited' | 'followed' | 'bought';
+
+/** `liked video 12`: what the viewer did, to what, and its id or hash. */
+export type Mark = `${MarkName} ${string} ${string | number}`;
+
+/**
+ * What the viewer has liked, favourited, followed and bought since the records were fetched. Every view that shows
+ * the same video, post or person asks here first and takes the record's own flag where there is no mark, so all
+ * agree. Taking a mark back brings the record's flag back.
+ */
+class ViewerMarks extends ChangeNotifier {
+  private marks = new Map<Mark, boolean>();
+  private readonly sending = new Map<Mark, Promise<boolean>>();
+
+  get(mark: Mark): boolean | undefined {
+    return this.marks.get(mark);
+  }
+
+  /** For what the service has already confirmed. */
+  set(mark: Mark, value: boolean): void {
+    this.put(mark, value);
+  }
+
+  /**
+   * Shows the change at once and sends it; false when the service refused and the mark was taken back. Changes that
+   * come while one is on its way are sent after it, and only the last of them.
+   */
+  change(mark: Mark, value: boolean, send: (value: boolean) => Promise<boolean>): Promise<boolean> {
+    const before = this.marks.get(mark);
+    this.put(mark, value);
+    let running = this.sending.get(mark);
+    if (!running) {
+      running = this.send(mark, before, send).finally(() => this.sending.delete(mark));
+      this.sending.set(mark, running);
+    }
+    return running;
+  }
+
+  /** Another person is signed in. */
+  clear(): void {
+    this.marks = new Map();
+    this.notify();
+  }
+
+  private async send(mark: Mark, before: boolean | undefined, send: (value: boolean) => Promise<boolean>) {
+    const { marks } = this;
+    let confirmed = before;
+    for (;;) {
+      const wanted = marks.get(mark)!;
+      const isTaken = await send(wanted).catch(() => false);
+      if (marks !== this.marks) return isTaken;
+      if (!isTaken) {
+        this.put(mark, confirmed);
+        return false;
+      }
+      if (marks.get(mark) === wanted) return true;
+      confirmed = wanted;
+    }
+  }
+
+  private put(mark: Mark, value: boolean | undefined): void {
+    if (this.marks.get(mark) === value) return;
+    if (value === undefined) this.marks.delete(mark);
+    else this.marks.set(mark, value);
+    this.notify();
+  }
+}
+
+export const viewerMarks = new ViewerMarks();
+
+let viewer = BlocObj.user.userId;
+BlocObj.user.subscribe(() => {
+  if (BlocObj.user.userId === viewer) return;
+  viewer = BlocObj.user.userId;
+  viewerMarks.clear();
+});
+
+/** The mark, or the record's flag where there is none. */
+export const useMark = (mark: Mark, recorded: boolean): boolean =>
+  useSyncExternalStore(viewerMarks.subscribe, () => viewerMarks.get(mark) ?? recorded);
+
+/** The record's count with the viewer's own change in it. */
+export const countWithMark = (count: number, recorded: boolean, marked: boolean): number =>
+  Math.max(0, count + Number(marked) - Number(recorded));
