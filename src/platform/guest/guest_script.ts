@@ -28,7 +28,7 @@ function start(): void {
   /** Holds the script until the client has answered. */
   const ask = (kind: string, text: string, value = ''): unknown => {
     const request = new XMLHttpRequest();
-    request.open('POST', '/_guest/ask', false);
+    request.open('POST', `${location.origin}/_guest/ask`, false);
     try {
       request.send(JSON.stringify({ view, kind, text, value }));
       return JSON.parse(request.responseText);

@@ -312,7 +312,6 @@ export class SimulatedPhone implements Phone {
   exit(): void {
     this.note('exit');
     this.moveTo('detached');
-    void host.system.exit().catch(() => {});
   }
 
   now(): number {

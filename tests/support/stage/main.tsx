@@ -1,6 +1,7 @@
 import '@/core/theme/base.css';
 import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
+import { navigator } from '@/core/router/navigator';
 import type { EmbeddedWebView, WebViewOptions } from '@/platform/contract/web_view';
 import { installHost } from '@/platform/host';
 import { PageLink } from '@/platform/link/page_link';
@@ -42,6 +43,7 @@ const hear = (name: string) => (value: unknown) => void events.push([name, value
 
 const stage = {
   phone,
+  navigator,
   events,
   show: (view: EmbeddedWebView | undefined, place: 'upper' | 'lower' = 'upper') => show(view, place),
   /** A view whose events are kept in `events`. */

@@ -182,6 +182,10 @@ export class GuestServer {
       return own({ redirect: String(headers.location) });
     }
     if (!/^(text\/html|application\/xhtml)/.test(String(reply.headers['content-type'] ?? 'text/html'))) {
+      if (status >= 400) {
+        reply.resume();
+        return own({ status });
+      }
       response.writeHead(status, headers);
       return pipeline(reply, response);
     }

@@ -3,6 +3,7 @@ import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef 
 import { useValue } from '@/core/state/use_store';
 import type { SimulatedPhone } from '../phone';
 import { GameMenu } from './game_menu';
+import { HomeScreen } from './home_screen';
 import { OpenedNotice } from './opened_notice';
 import styles from './phone_frame.module.css';
 import { SoftKeyboard } from './soft_keyboard';
@@ -16,11 +17,12 @@ import { watchFields } from './watch_fields';
  * area lower; what should keep its height meanwhile takes `--screen-height`.
  */
 export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; children: ReactNode }) {
-  const { framed, width, height, scale } = useBody(phone);
+  const { framed, width, height, scale, turned } = useBody(phone);
   const keyboard = useValue(phone.keyboard);
   const brightness = useValue(phone.brightness);
   const bars = useValue(phone.systemBars);
-  const systemTone = usePageOfSystem(phone);
+  const closed = useValue(phone.lifecycle) === 'detached';
+  const systemTone = usePageOfSystem(phone) ?? (closed ? 'light' : undefined);
   const body = useRef<HTMLDivElement>(null);
   const client = useRef<HTMLDivElement>(null);
   const lying = width > height;
@@ -45,16 +47,18 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   useLayoutEffect(() => {
     if (before.current === lying) return;
     before.current = lying;
-    body.current?.animate([{ rotate: lying ? '-90deg' : '90deg' }, { rotate: '0deg' }], {
+    const rest = turned ? 90 : 0;
+    body.current?.animate([{ rotate: `${rest + (lying ? -90 : 90)}deg` }, { rotate: `${rest}deg` }], {
       duration: matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : 380,
       easing: 'cubic-bezier(.22, 1, .36, 1)',
     });
-  }, [lying]);
+  }, [lying, turned]);
 
   const measures = {
     width,
     height,
     scale: scale === 1 ? undefined : scale,
+    rotate: turned ? '90deg' : undefined,
     '--screen-height': `${height}px`,
     ...(framed && { '--safe-top': `${top}px`, '--safe-bottom': `${keyboard > 0 ? 0 : bottom}px` }),
   } as CSSProperties;
@@ -64,7 +68,7 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
       <div ref={body} className={`${styles.body} ${framed ? styles.framed : ''}`} style={measures}>
         <div className={styles.screen} data-testid="phone-screen">
           <div ref={client} className={styles.client} style={{ bottom: keyboard }}>
-            {children}
+            {closed ? <HomeScreen phone={phone} /> : children}
           </div>
           <GameMenu phone={phone} />
           <SoftKeyboard phone={phone} />

@@ -11,8 +11,17 @@ const subscribe = (listener: () => void) => {
 const edge = 11;
 const air = 16;
 
-/** How large the screen is, and how far it is drawn smaller to fit into the window. */
-export function useBody(phone: SimulatedPhone): { framed: boolean; width: number; height: number; scale: number } {
+export interface Body {
+  framed: boolean;
+  width: number;
+  height: number;
+  /** How far it is drawn smaller to fit into the window. */
+  scale: number;
+  /** Drawn across an upright window without a frame: whoever holds that phone turns it. */
+  turned: boolean;
+}
+
+export function useBody(phone: SimulatedPhone): Body {
   const window_ = useSyncExternalStore(subscribe, () => `${window.innerWidth}×${window.innerHeight}`);
   const lying = useValue(phone.orientation) === 'landscape';
   const [across, down] = window_.split('×').map(Number) as [number, number];
@@ -20,7 +29,8 @@ export function useBody(phone: SimulatedPhone): { framed: boolean; width: number
   const framed = across >= 600;
   const [short, long] = framed ? [393, 852] : [across, down];
   const [width, height] = lying ? [long, short] : [short, long];
-  const around = framed ? 2 * (edge + air) : 0;
+  if (!framed) return { framed, width, height, scale: 1, turned: lying && across < down };
+  const around = 2 * (edge + air);
   const scale = Math.min(1, across / (width + around), down / (height + around));
-  return { framed, width, height, scale };
+  return { framed, width, height, scale, turned: false };
 }

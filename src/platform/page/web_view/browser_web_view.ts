@@ -32,6 +32,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private loads = 0;
   private calls = 0;
   private shown = 0;
+  private underWay = false;
   private quiet: ReturnType<typeof setTimeout> | undefined;
   private disposed = false;
 
@@ -134,6 +135,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
 
   private begin(url: string): void {
     this.url = url;
+    this.underWay = true;
     this.shown = 0;
     this.options.loadStart?.(url);
     this.report(10);
@@ -191,7 +193,10 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
 
   private readonly heard: { [K in GuestMessage['kind']]: (message: Heard<K>, trusted: boolean) => void } = {
     start: ({ url, error, status }) => {
-      this.url = url;
+      // Nobody told us of a page that loaded itself again.
+      if (this.underWay) this.url = url;
+      else this.begin(url);
+      this.underWay = false;
       if (error) this.options.loadError?.({ text: error, url, isPage: true });
       else if (status) this.options.httpError?.({ status, url });
     },
