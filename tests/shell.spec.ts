@@ -11,7 +11,7 @@ test('every tab stays as it was left', async ({ page }) => {
   for (const name of names) await bar.filter({ hasText: name }).click();
   const pages = await page.locator('[data-tab-page]').elementHandles();
   expect(pages).toHaveLength(7);
-  for (const one of pages) await one.evaluate((element) => element.setAttribute('data-mine', ''));
+  for (const one of pages) await one.evaluate((element) => (element as HTMLElement).setAttribute('data-mine', ''));
   for (const name of names) {
     await bar.filter({ hasText: name }).click();
     await expect(page.locator('[data-tab-page][data-mine]:not([inert])')).toHaveCount(1);

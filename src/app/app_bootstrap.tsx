@@ -52,9 +52,11 @@ export class AppBootstrap {
       performance.recordStartupPhase('before_run_app');
       AppRouter.install();
       navigator.observers.push(pageAnalytics);
+      await AppRouter.prefetch('/');
       void navigator.push('/');
       applyTheme();
       this.show(<KxApp />);
+      void AppRouter.prefetch('/index');
       requestAnimationFrame(() => {
         performance.recordStartupPhase('first_frame', { stage: 'before_first_frame_complete' });
         appLog(`[启动优化] 首帧显示: ${Date.now() - this.launchedAt}ms`);

@@ -25,6 +25,8 @@ export class StartupOptimizer {
 
   recordMilestone(name: string): void {
     this.milestones.set(name, this.elapsed);
+    // Shown by the browser's own tools, beside the requests of the start.
+    performance.mark(name);
     appLog(`[启动优化] ${name}: ${this.elapsed}ms`);
   }
 

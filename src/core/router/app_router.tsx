@@ -63,8 +63,8 @@ export const AppRouter = {
   }),
 
   /** Loads a page's code before it is needed. */
-  prefetch: (name: string): void =>
-    void codeOf(name)
+  prefetch: (name: string): Promise<void> =>
+    codeOf(name)
       .load()
       .catch(() => {}),
 

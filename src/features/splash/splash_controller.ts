@@ -45,6 +45,8 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
   private readonly fastStartup = async (): Promise<void> => {
     try {
       this.set({ status: '初始化...', failed: false });
+      // Nothing that the device remembers is needed to find a server.
+      const selection = this.optimizer.fastSelectServer();
       await Promise.all([
         loadDevice(),
         StorageService.ensureLocalDataLoaded(),
@@ -54,7 +56,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       this.optimizer.recordMilestone('local_init_done');
 
       this.set({ status: '连接服务器...' });
-      const server = await this.optimizer.fastSelectServer();
+      const server = await selection;
       if (server === null) return this.showError('线路不可用，请重试！');
       ServerConfig.baseUrl = buildServerBaseUrl(server);
       initHttpClient();

@@ -8,7 +8,7 @@ import { SplashController } from './splash_controller';
 import styles from './splash_page.module.css';
 
 /** A start that is over sooner needs nothing that moves. */
-const shortStart = 400;
+const shortStart = 800;
 
 /** The first page of every start. */
 export function SplashPage() {
