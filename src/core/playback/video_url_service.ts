@@ -1,4 +1,5 @@
 import { AESByteUtils } from '@/core/foundation/aes_byte_utils';
+import { ServerConfig } from '@/core/globals/server_config';
 import { CDNService } from '@/core/services/cdn_service';
 import { appLog } from '@/core/utils/log_service';
 import { decodeObject } from '@/domain/parse';
@@ -23,6 +24,12 @@ export const VideoUrlService = {
       running.set(name, load);
     }
     return load;
+  },
+
+  /** Fetches a saved playlist anew: it may be damaged, or its hosts may have moved. */
+  async refresh(path: string): Promise<void> {
+    const hash = /^\/external\/video_(.+)\.m3u8$/.exec(path)?.[1];
+    if (hash) await this.getVideoM3u8Url(decodeURIComponent(hash));
   },
 };
 
@@ -66,6 +73,8 @@ async function fetchPlaylist(server: string, hash: string): Promise<string> {
   if (!playlist.includes('#EXTM3U')) throw new PlatformFailure('bad_response', 'The answer holds no playlist');
   const active = CDNService.getActive('ts_server');
   // The other hosts go with the playlist, so that a film goes on when its own host fails.
-  const hosts = [...new Set([active, settings().delivery.backup])].filter((address) => address !== '');
+  const hosts = [...new Set([active, ServerConfig.appConfig.ts_server, settings().delivery.backup])].filter(
+    (address) => address !== '',
+  );
   return `${playlist.replaceAll('/video/', `${active}video/`).trimEnd()}\n${contentHostsTag}${hosts.join(' ')}\n`;
 }

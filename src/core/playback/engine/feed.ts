@@ -1,3 +1,4 @@
+/// <reference path="./hls_light.d.ts" />
 import type Hls from 'hls.js/light';
 import type { ErrorData, HlsConfig, LoadPolicy } from 'hls.js/light';
 import { fileAddress } from '@/platform/contract/files';

@@ -1,7 +1,8 @@
 import { WakelockOwner } from '@/core/services/screen';
-import { Store } from '@/core/state/notifier';
+import { Store, type ValueNotifier } from '@/core/state/notifier';
 import { phone } from '@/platform/phone';
 import type { BufferConfig } from '../video_player_optimizer';
+import { VideoUrlService } from '../video_url_service';
 import { type Feed, openFeed, type VideoFault } from './feed';
 import { leaveSound, playerVolume, takeSound } from './sound';
 import { giveBackElement, takeElement } from './video_elements';
@@ -53,19 +54,26 @@ export const faultTexts: Record<VideoFault, string> = {
 /** Milliseconds between two attempts while there is still film to show. */
 const nextAttempt = 3_000;
 
-type HoldReason = 'covered' | 'background' | 'no surface';
+type HoldReason = 'unseen' | 'background';
+
+/** A box in which the film may stand, and whether people see that box. */
+interface Surface {
+  box: HTMLElement;
+  isVisible: ValueNotifier<boolean>;
+}
 
 /**
  * One film in one element, from its opening to its disposal. The short-form and the long-form player are faces of it.
  *
- * A film that is covered, in the background or without a surface stands still whatever was asked of it, and goes on
- * afterwards if it still should. Pages that see to this themselves come first: the hold follows a moment later.
+ * A film that nobody sees, since its page is covered, gone or in the background, stands still whatever was asked of
+ * it, and goes on afterwards if it still should. Pages that see to this themselves come first: the hold follows a
+ * moment later.
  */
 export class VideoCore extends Store<VideoValue> {
   readonly element: HTMLVideoElement = takeElement();
   private readonly holds = new Set<HoldReason>();
   private readonly over = new AbortController();
-  private readonly surfaces: HTMLElement[] = [];
+  private surfaces: Surface[] = [];
   private readonly stopWatching: (() => void)[];
   private feed: Feed | undefined;
   /** Counts the openings, so that a late one is dropped. */
@@ -132,31 +140,31 @@ export class VideoCore extends Store<VideoValue> {
     if (!this.refilling) this.element.playbackRate = speed;
   }
 
-  /** Opens the film again where it stopped. */
-  retry(): void {
-    if (this.state.state === 'error') void this.open(this.state.position);
+  /** Opens the film again where it stopped, with a fresh playlist. */
+  async retry(): Promise<void> {
+    if (this.state.state !== 'error') return;
+    this.set({ state: 'loading', error: '' });
+    await VideoUrlService.refresh(this.source.path).catch(() => {});
+    if (!this.disposed) await this.open(this.state.position);
   }
 
-  /** Shows the picture in this box, over any other that has it; answers the function that gives it back. */
-  showIn(box: HTMLElement): () => void {
-    this.surfaces.push(box);
+  /** Shows the picture in this box, in place of any other that has it; answers the function that gives it back. */
+  showIn(box: HTMLElement, isVisible: ValueNotifier<boolean>): () => void {
+    const surface = { box, isVisible };
+    this.surfaces.push(surface);
     box.append(this.element);
-    this.hold('no surface', false);
+    const stop = isVisible.subscribe(this.followSurfaces);
+    this.followSurfaces();
     return () => {
-      this.surfaces.splice(this.surfaces.indexOf(box), 1);
-      if (this.element.parentNode !== box) return;
-      const before = this.surfaces.at(-1);
-      if (before) before.append(this.element);
-      else {
-        this.element.remove();
-        this.hold('no surface', true);
+      stop();
+      this.surfaces = this.surfaces.filter((one) => one !== surface);
+      if (this.element.parentNode === box) {
+        const before = this.surfaces.at(-1);
+        if (before) before.box.append(this.element);
+        else this.element.remove();
       }
+      this.followSurfaces();
     };
-  }
-
-  /** Tells that a page covers the picture, or no longer does. */
-  setCovered(covered: boolean): void {
-    setTimeout(() => this.hold('covered', covered));
   }
 
   override dispose(): void {
@@ -231,6 +239,10 @@ export class VideoCore extends Store<VideoValue> {
     else this.holds.delete(reason);
     if (this.wanted) this.apply().catch(() => {});
   }
+
+  private readonly followSurfaces = (): void => {
+    setTimeout(() => this.hold('unseen', !this.surfaces.some((surface) => surface.isVisible.value)));
+  };
 
   private followLifecycle(): void {
     const away = phone.lifecycle.value !== 'resumed' && phone.lifecycle.value !== 'inactive';

@@ -12,18 +12,13 @@ interface VideoSurfaceProps {
   placeholder?: ReactNode;
 }
 
-/** The place where a film is seen. Its player stands still while another page covers it. */
+/** The place where a film is seen. Its player stands still while nobody can see it. */
 export function VideoSurface({ core, fit = 'contain', placeholder }: VideoSurfaceProps) {
   const box = useRef<HTMLDivElement>(null);
   const visibility = useVisibilityNotifier();
   const hasPicture = useStore(core, (value) => value.hasPicture);
 
-  useLayoutEffect(() => core.showIn(box.current!), [core]);
-  useLayoutEffect(() => {
-    const follow = () => core.setCovered(!visibility.value);
-    follow();
-    return visibility.subscribe(follow);
-  }, [core, visibility]);
+  useLayoutEffect(() => core.showIn(box.current!, visibility), [core, visibility]);
 
   return (
     <div className={styles.surface}>

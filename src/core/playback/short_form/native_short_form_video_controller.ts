@@ -84,8 +84,8 @@ export class NativeShortFormVideoController {
   }
 
   /** Opens the film again after an error, where it stopped. */
-  retry(): void {
-    this.core.retry();
+  retry(): Promise<void> {
+    return this.core.retry();
   }
 
   async dispose(): Promise<void> {

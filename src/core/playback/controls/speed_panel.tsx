@@ -1,0 +1,32 @@
+import { useValue } from '@/core/state/use_store';
+import { PlayerSpeedSelector, speedLabel } from './player_speed_selector';
+import styles from './speed_panel.module.css';
+
+/** All speeds in one row along the right edge; choosing one closes it. */
+export function SpeedPanel({ onClose }: { onClose: () => void }) {
+  const chosen = useValue(PlayerSpeedSelector.speed);
+  const choose = (speed: number) => {
+    PlayerSpeedSelector.speed.value = speed;
+    onClose();
+  };
+  return (
+    <>
+      <button type="button" aria-label="关闭倍速" className={styles.beside} onClick={onClose} />
+      <div className={styles.panel} role="radiogroup" aria-label="播放倍速">
+        {PlayerSpeedSelector.speeds.toReversed().map((speed) => (
+          // biome-ignore lint/a11y/useSemanticElements: the client has no browser controls
+          <button
+            key={speed}
+            type="button"
+            role="radio"
+            aria-checked={speed === chosen}
+            className={styles.speed}
+            onClick={() => choose(speed)}
+          >
+            {speedLabel(speed)}
+          </button>
+        ))}
+      </div>
+    </>
+  );
+}

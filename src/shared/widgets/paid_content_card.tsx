@@ -1,0 +1,100 @@
+import { Film } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Icon } from './icon';
+import styles from './paid_content_card.module.css';
+import { Spinner } from './spinner';
+
+interface PaidContentCardProps {
+  /** The line of details under the badge. */
+  content: ReactNode;
+  /** Fen; without it there is nothing to buy. */
+  price?: number;
+  /** Fen; struck through beside a lower `price`. */
+  listPrice?: number;
+  /** Says why the price is lower. */
+  priceTag?: string;
+  buyLabel?: string;
+  onBuy?: () => void;
+  secondaryLabel?: string;
+  onSecondary?: () => void;
+  footer?: ReactNode;
+  /** The offer is on its way. */
+  loading?: boolean;
+  /** A purchase is running. */
+  buying?: boolean;
+  message?: string;
+  onRetry?: () => void;
+}
+
+const yuan = (fen: number) => `¥${(fen / 100).toFixed(2)}`;
+
+/** Offers something for sale over a player. It only draws what it is given. */
+export function PaidContentCard({
+  content,
+  price,
+  listPrice,
+  priceTag,
+  buyLabel = '立即购买',
+  onBuy,
+  secondaryLabel,
+  onSecondary,
+  footer,
+  loading = false,
+  buying = false,
+  message,
+  onRetry,
+}: PaidContentCardProps) {
+  const isReduced = price !== undefined && listPrice !== undefined && listPrice > price;
+  return (
+    <div className={styles.room}>
+      <section className={styles.card} aria-label="付费精选">
+        <h3 className={styles.badge}>
+          <Icon of={Film} size={14} />
+          付费精选
+        </h3>
+        <div className={styles.content}>{content}</div>
+        {loading && (
+          <div className={styles.wait} role="status" aria-label="加载中">
+            <Spinner size={22} />
+          </div>
+        )}
+        {price !== undefined && (
+          <p className={styles.price}>
+            {isReduced && <s>{yuan(listPrice)}</s>}
+            <b data-long={yuan(price).length > 9}>{yuan(price)}</b>
+            {isReduced && priceTag && <span>{priceTag}</span>}
+          </p>
+        )}
+        {footer}
+        {message && <p className={styles.message}>{message}</p>}
+        {price !== undefined && (
+          <div className={styles.buttons}>
+            <button
+              type="button"
+              data-testid="paid_content_secondary"
+              className={styles.button}
+              disabled={buying || !onSecondary}
+              onClick={onSecondary}
+            >
+              {secondaryLabel}
+            </button>
+            <button
+              type="button"
+              data-testid="paid_content_buy"
+              className={`${styles.button} ${styles.gold}`}
+              disabled={buying || loading || !onBuy}
+              onClick={onBuy}
+            >
+              {buying ? '购买中…' : buyLabel}
+            </button>
+          </div>
+        )}
+        {price === undefined && !loading && onRetry && (
+          <button type="button" className={`${styles.button} ${styles.gold}`} onClick={onRetry}>
+            重试
+          </button>
+        )}
+      </section>
+    </div>
+  );
+}
