@@ -34,7 +34,7 @@ export interface FileDecryptionOptions extends CallOptions {
 
 /** Decryption of what never enters the page. Pictures come decrypted from their own addresses. */
 export interface Ciphers {
-  /** Starts the threads for pictures; false when none starts, and only small pictures are shown for a while. */
+  /** Starts the threads for pictures; false when none starts; pictures show all the same. */
   initialize(level: PerformanceLevel): Promise<boolean>;
   /** Turns a downloaded video into one that plays. The output appears when it is whole. */
   decryptFile(files: FileDecryption, options?: FileDecryptionOptions): Promise<void>;

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { open } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { pictureKey } from '@/domain/protected_picture';
 import type { CipherBlock } from '../../contract/ciphers';
 import { createHost, type RunningHost } from '../create_host';
@@ -17,6 +17,10 @@ function encrypted(size: number, { key: secret, iv } = key): CipherBlock & { pla
   const cipher = createCipheriv('aes-256-cbc', secret, iv);
   return { data: Buffer.concat([cipher.update(plain), cipher.final()]), key: secret, iv, plain };
 }
+
+/** One result for each block, null where it failed. */
+const decryptAll = (pool: DecryptionPool, blocks: CipherBlock[]) =>
+  Promise.all(blocks.map((block) => pool.decrypt(block).catch(() => null)));
 
 /** A pool whose threads the test can reach. */
 function openPool() {
@@ -42,7 +46,7 @@ describe('the decryption pool', () => {
     const { pool, threads } = openPool();
     const pictures = Array.from({ length: 10 }, (_, at) => encrypted(20_000 + at * 60_000));
     pictures[7]!.data = randomBytes(pictures[7]!.data.length);
-    const shown = await pool.decryptBatch(pictures);
+    const shown = await decryptAll(pool, pictures);
     for (const [at, picture] of pictures.entries())
       if (at === 7) expect(shown[at]).toBeNull();
       else expect(picture.plain.equals(shown[at]!)).toBe(true);
@@ -56,7 +60,7 @@ describe('the decryption pool', () => {
     const { pool, threads } = openPool();
     await pool.initialize('flagship');
     const pictures = Array.from({ length: 24 }, () => encrypted(600_000));
-    const shown = pool.decryptBatch(pictures);
+    const shown = decryptAll(pool, pictures);
     await Promise.resolve();
     for (const thread of [...threads]) thread.dispose();
     for (const [at, bytes] of (await shown).entries()) expect(pictures[at]!.plain.equals(bytes!)).toBe(true);
@@ -64,19 +68,20 @@ describe('the decryption pool', () => {
     pool.close();
   });
 
-  it('decrypts only small pictures while no thread starts, and tries again later', async () => {
+  it('decrypts without threads while none starts, and asks for them again later', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
     let starts = 0;
     const pool = new DecryptionPool(async () => {
       starts++;
       throw new Error('no threads here');
     });
-    const largest = encrypted(262_144 - 1);
-    expect(largest.plain.equals(await pool.decrypt(largest))).toBe(true);
-    await expect(pool.decrypt(encrypted(262_144))).rejects.toThrow(
-      'AES worker unavailable; skip large decrypt 262160 bytes',
-    );
-    expect(await pool.initialize()).toBe(false);
+    const large = encrypted(600_000);
+    for (let time = 0; time < 2; time++) expect(large.plain.equals(await pool.decrypt(large))).toBe(true);
     expect(starts).toBe(1);
+    vi.setSystemTime(Date.now() + 30_000);
+    expect(await pool.initialize()).toBe(false);
+    expect(starts).toBe(2);
+    vi.useRealTimers();
   });
 
   it.each([

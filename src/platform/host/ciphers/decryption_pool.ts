@@ -11,8 +11,6 @@ const limits: Record<PerformanceLevel, { workers: number; inline: number }> = {
 };
 
 const pauseAfterFailure = 30_000;
-/** The largest block that may hold up everything else while there are no threads. */
-const largestWithoutWorkers = 262_144;
 /** A block that loses this many threads is not given to another one. */
 const attempts = 2;
 
@@ -46,15 +44,8 @@ export class DecryptionPool {
         if (!(error instanceof WorkerLost)) throw error;
       }
     }
-    if (block.data.length > largestWithoutWorkers)
-      throw new Error(`AES worker unavailable; skip large decrypt ${block.data.length} bytes`);
+    // No screen waits for this thread, so a large block may hold it up for a moment.
     return decryptBlock(block);
-  }
-
-  /** One result for each block, in their order; null where a block failed. */
-  async decryptBatch(blocks: CipherBlock[]): Promise<(Uint8Array | null)[]> {
-    for (const block of blocks) checkBlock(block);
-    return Promise.all(blocks.map((block) => this.decrypt(block).catch(() => null)));
   }
 
   close(): void {
