@@ -7,7 +7,7 @@ const { values } = parseArgs({
     data: { type: 'string' },
     /** Signs any phone in, instead of a fresh code for each. */
     code: { type: 'string', default: '' },
-    /** No splash picture and no pop-ups. */
+    /** No splash picture, no pop-ups, and every start is the first. */
     quiet: { type: 'boolean', default: false },
   },
 });
@@ -15,6 +15,7 @@ const { values } = parseArgs({
 const service = await startService({
   port: Number(values.port),
   dataDirectory: values.data,
+  remembers: !values.quiet,
   settings: { fixedCode: values.code, quiet: values.quiet },
 });
 console.log(JSON.stringify({ address: service.address }));

@@ -1,7 +1,9 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { Delivery } from './delivery';
+import { WorldMemory } from './memory/world_memory';
 import { servePage } from './pages';
 import { handlers, streams, uploads } from './paths';
 import { defaultSettings, type ServiceSettings } from './settings';
@@ -20,6 +22,8 @@ export interface ServiceOptions {
   /** Where uploaded files are kept; a temporary directory otherwise. */
   dataDirectory?: string;
   settings?: Partial<ServiceSettings>;
+  /** What people do outlives the service, in the data directory. */
+  remembers?: boolean;
 }
 
 export interface RunningService {
@@ -38,12 +42,16 @@ const json = (response: ServerResponse, status: number, value: object) => {
 
 export async function startService(options: ServiceOptions = {}): Promise<RunningService> {
   const settings = { ...defaultSettings, ...options.settings };
-  const files = new Files(options.dataDirectory);
+  const memory =
+    options.remembers && options.dataDirectory ? new WorldMemory(join(options.dataDirectory, 'world.json')) : undefined;
+  const files = new Files(options.dataDirectory, memory?.isThere);
   let delivery = new Delivery(settings);
-  let world = new World(settings, files, delivery);
+  let world = new World(settings, files, delivery, memory?.secret);
+  memory?.join(world);
   let address = '';
 
   function reset() {
+    memory?.forget();
     files.clear();
     if (world.hasOwnPictures) delivery = new Delivery(settings);
     world = new World(settings, files, delivery);
@@ -95,6 +103,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   }
 
   const server = createServer((request, response) => {
+    if (request.method === 'POST') response.once('close', () => memory?.touch());
     answer(request, response).catch((error: unknown) => {
       const status = error instanceof BodyTooLarge ? 413 : 500;
       if (status === 500 && !request.destroyed) console.error(`${request.url}:`, error);
@@ -122,6 +131,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
         server.close(resolve);
         server.closeAllConnections();
       });
+      await memory?.close();
       files.close();
     },
   };

@@ -51,10 +51,11 @@ export class Files {
   private readonly names = new Map<string, string>();
   private readonly parts = new Map<string, Parts>();
 
-  constructor(dataDirectory: string | undefined) {
+  /** `keep` leaves what an earlier start has put there. */
+  constructor(dataDirectory: string | undefined, keep = false) {
     this.isOurs = dataDirectory === undefined;
     this.directory = dataDirectory ? join(dataDirectory, 'service_uploads') : mkdtempSync(join(tmpdir(), 'yunfan-'));
-    this.clear();
+    if (!keep) this.clear();
   }
 
   /** Nothing outlives the world that it belongs to. */

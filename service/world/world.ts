@@ -1,3 +1,4 @@
+import { createHmac, randomUUID } from 'node:crypto';
 import { type Device, Refusal } from '../call';
 import { Code } from '../codes';
 import { avatarOf } from '../content';
@@ -22,6 +23,7 @@ import { Studio } from './works/studio';
 import { Videos } from './works/videos';
 
 const REVIEW_TIME = 60_000;
+const PEOPLE_START = 600_000;
 
 /** Everything that the service remembers. A reset makes a new one from the same seeds. */
 export class World {
@@ -52,11 +54,27 @@ export class World {
     readonly settings: ServiceSettings,
     readonly files: Files,
     readonly delivery: Delivery,
+    private readonly secret: string = randomUUID(),
   ) {
     this.studio = new Studio(delivery, this.videos);
     this.codes = new PhoneCodes(settings.fixedCode);
     seedWorld(this);
     this.channels = new Channels(this.videos);
+    // What people add never has the number of a seed, also of one that comes later.
+    this.lastId = Math.max(this.lastId, PEOPLE_START);
+  }
+
+  /** Takes up what was under way when the service ended. */
+  resume(): void {
+    this.posts.resume();
+    this.studio.resume();
+    for (const { id, reviews } of this.people.values())
+      if (reviews.avatar?.status === 1) this.showAvatar(id, reviews.avatar.value);
+  }
+
+  /** The guid of somebody who was there from the beginning. */
+  guidOf(id: number): string {
+    return createHmac('sha256', this.secret).update(String(id)).digest('hex').slice(0, 32);
   }
 
   /** The account behind a device's guid; a device that nobody knows gets a new one. */
@@ -116,15 +134,15 @@ export class World {
       review.status = verdict ?? 1;
       if (review.status !== 1) continue;
       if (review === username) account.username = review.value;
-      else this.showAvatar(account, review.value);
+      else this.showAvatar(account.id, review.value);
     }
   }
 
-  private showAvatar(account: Account, path: string): void {
+  private showAvatar(id: number, path: string): void {
     const bytes = this.files.read(path);
     if (!bytes) return;
     this.hasOwnPictures = true;
-    this.delivery.pictures.add(`${avatarOf(account.id)}.f1d`, bytes);
+    this.delivery.pictures.add(`${avatarOf(id)}.f1d`, bytes);
   }
 
   accountOfPage(key: string): Account | undefined {

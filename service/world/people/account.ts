@@ -1,10 +1,12 @@
-import { randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
+import { createHash, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
 import { Refusal } from '../../call';
 import { Code } from '../../codes';
 import { Ledger } from '../money/ledger';
 import { Marks } from './marks';
 
 const DAY = 86_400_000;
+
+const digest = (text: string) => createHash('sha256').update(text).digest('hex').slice(0, 32);
 
 /** A name or picture that somebody has to look at before others see it. */
 export interface Review {
@@ -53,7 +55,6 @@ export class Account {
   banned = false;
   /** The one device that may use this account. */
   device_id = '';
-  token = randomUUID().replaceAll('-', '');
   /** Names this account in the addresses of its own pages. */
   readonly pageKey = randomUUID();
   nxBalance = 20_000;
@@ -80,8 +81,7 @@ export class Account {
   readonly positions = new Map<string, number>();
 
   private passwordHash: Buffer | undefined;
-  private readonly salt = randomUUID();
-  private identityCard = { signature: '', device_id: '' };
+  private identityCard = { digest: '', device_id: '' };
 
   constructor(
     readonly id: number,
@@ -92,6 +92,10 @@ export class Account {
     readonly guid: string = randomUUID(),
   ) {
     this.ledger = new Ledger(nextId);
+  }
+
+  get token(): string {
+    return digest(`token ${this.guid}`);
   }
 
   isVip(now: number): boolean {
@@ -113,18 +117,19 @@ export class Account {
   }
 
   private hash(text: string): Buffer {
-    return scryptSync(text, this.salt, 32, { N: 1024 });
+    return scryptSync(text, this.guid, 32, { N: 1024 });
   }
 
   /** A fresh card replaces the one before; it signs in the first device that shows it, and only that one. */
   issueCard(): string {
-    this.identityCard = { signature: randomUUID().replaceAll('-', ''), device_id: '' };
-    return this.identityCard.signature;
+    const signature = randomUUID().replaceAll('-', '');
+    this.identityCard = { digest: digest(signature), device_id: '' };
+    return signature;
   }
 
   acceptsCard(signature: string, deviceId: string): boolean {
     const card = this.identityCard;
-    if (signature === '' || signature !== card.signature) return false;
+    if (digest(signature) !== card.digest) return false;
     if (card.device_id === '') card.device_id = deviceId;
     return card.device_id === deviceId;
   }

@@ -33,7 +33,7 @@ export function seedWorld(world: World): void {
 }
 
 function makePerson(world: World, seed: Seeds.Creator, now: number): Account {
-  const person = new Account(seed.id, seed.name, now - seed.age * MINUTE, world.nextId);
+  const person = new Account(seed.id, seed.name, now - seed.age * MINUTE, world.nextId, world.guidOf(seed.id));
   person.signature = seed.signature;
   person.province = seed.province;
   person.vip_level = seed.vipLevel;

@@ -89,8 +89,16 @@ export class Posts {
 
   /** What somebody wrote appears after a while, or as soon as a test decides about it. */
   submit(given: NewPost): void {
-    const post = this.add(given);
-    setTimeout(() => this.review(post.author, 1), REVIEW_TIME).unref();
+    this.reviewSoon(this.add(given));
+  }
+
+  /** Those that still wait after a restart. */
+  resume(): void {
+    for (const post of this.byId.values()) if (post.verify === 0) this.reviewSoon(post);
+  }
+
+  private reviewSoon({ author }: Post): void {
+    setTimeout(() => this.review(author, 1), REVIEW_TIME).unref();
   }
 
   review(author: Account, verdict: 1 | 2): void {

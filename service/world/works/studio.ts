@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import { imageOf } from '../../content';
 import type { Delivery } from '../../delivery';
-import type { Video } from './video';
+import { isPublished, type Video } from './video';
 import type { Videos } from './videos';
 
 const REVIEW_TIME = 20_000;
@@ -16,7 +16,16 @@ export class Studio {
 
   /** Runs beside the answer; the video's state tells how it went. */
   prepare(video: Video, file: string): void {
+    video.file = file;
     setTimeout(() => void this.transcode(video, file), REVIEW_TIME).unref();
+  }
+
+  /** After a restart: films that were uploaded play again, those on their way go on. */
+  resume(): void {
+    for (const video of this.videos.uploaded()) {
+      if (!isPublished(video)) this.prepare(video, video.file!);
+      else void readFile(video.file!).then((bytes) => this.delivery.films.add(video.hash, bytes), console.error);
+    }
   }
 
   private async transcode(video: Video, file: string): Promise<void> {

@@ -26,6 +26,8 @@ export interface Video {
   buy_count: number;
   all_paid: number;
   comments: Comments;
+  /** Where the uploaded file lies; the seeds' films come with the service. */
+  file?: string;
 }
 
 export const isShort = (video: Video) => video.category === SHORT;

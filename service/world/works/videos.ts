@@ -49,6 +49,10 @@ export class Videos {
     return [...this.shown];
   }
 
+  uploaded(): Video[] {
+    return [...this.byHash.values()].filter((each) => each.file !== undefined);
+  }
+
   of(author: Account): Video[] {
     return [...(this.byAuthor.get(author) ?? [])];
   }
