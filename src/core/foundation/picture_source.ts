@@ -3,7 +3,7 @@ import { protectedPicture } from '@/domain/protected_picture';
 import type { PictureCache, PictureSource } from '@/platform/contract/pictures';
 import { settings } from '@/platform/settings';
 
-/** The path of a cover in one of its sizes: 1 for players and large cards, 2 for cards, 3 for small pictures. */
+/** The path of a cover or picture in one of its sizes: 1 for thumbnails, 2 for cards and players, 3 for grids. */
 export const coverPath = (image: string, size: 1 | 2 | 3 = 1): string =>
   image === '' ? '' : `${image}_${size}${protectedPicture}`;
 

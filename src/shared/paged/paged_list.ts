@@ -18,15 +18,24 @@ interface PagedOptions<T, Cursor> {
   key: (item: T) => string | number;
 }
 
+/** Whatever a load waits for, its list does not wait longer. */
+const longestLoad = 30_000;
+
 /** The rows of a `last_id` or `page` list, from its first page to its end. */
 export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   private cursor: Cursor | undefined;
   private keys = new Set<string | number>();
   /** Raised by every start-over, so that an answer to an earlier one is dropped. */
   private round = 0;
+  /** How many times the rows were replaced as a whole. */
+  refreshes = 0;
 
   constructor(private readonly options: PagedOptions<T, Cursor>) {
     super({ items: [], loading: 'none', failure: undefined, ended: false });
+  }
+
+  get keyOf(): (item: T) => string | number {
+    return this.options.key;
   }
 
   /** Starts over; replaces whatever is loading. Resolves to whether it worked. */
@@ -41,6 +50,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     }
     this.keys = new Set();
     this.cursor = undefined;
+    this.refreshes++;
     this.take(answer, []);
     return true;
   }
@@ -83,10 +93,16 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   }
 
   private async ask(cursor: Cursor | undefined): Promise<PageAnswer<T, Cursor>> {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const limit = new Promise<PageAnswer<T, Cursor>>((resolve) => {
+      timer = setTimeout(() => resolve({ failure: '网络连接超时' }), longestLoad);
+    });
     try {
-      return await this.options.load(cursor);
+      return await Promise.race([this.options.load(cursor), limit]);
     } catch (error) {
       return { failure: error instanceof Error ? error.message : String(error) };
+    } finally {
+      clearTimeout(timer);
     }
   }
 

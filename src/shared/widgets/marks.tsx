@@ -1,9 +1,10 @@
-import type { LucideIcon } from 'lucide-react';
+import { Flame, type LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Icon } from './icon';
 import styles from './marks.module.css';
+import { Yuan } from './own_icons';
 
-type MarkLook = 'paid' | 'ad' | 'time' | 'top1' | 'top2' | 'top3';
+type MarkLook = 'paid' | 'amber' | 'ad' | 'time' | 'top1' | 'top2' | 'top3';
 
 /** A few small words on a picture. */
 export const Mark = ({
@@ -39,3 +40,22 @@ export const StateChip = ({ look, icon, children }: { look: StateLook; icon?: Lu
 /** An unread counter; nothing at 0. */
 export const Count = ({ value, className }: { value: number; className?: string }) =>
   value > 0 ? <span className={`${styles.count} ${className ?? ''}`}>{value > 99 ? '99+' : value}</span> : null;
+
+export const PaidMark = () => (
+  <Mark look="paid" icon={Yuan}>
+    付费
+  </Mark>
+);
+
+export const HotMark = () => (
+  <Mark look="paid" icon={Flame} filled>
+    热门
+  </Mark>
+);
+
+/** Stands on everything that somebody paid for to be shown. */
+export const AdMark = () => <Mark look="ad">广告</Mark>;
+
+/** The first three of a ranking; a plain number after them. */
+export const RankMark = ({ rank }: { rank: number }) =>
+  rank <= 3 ? <Mark look={`top${rank as 1 | 2 | 3}`}>TOP{rank}</Mark> : <Mark look="time">{rank}</Mark>;

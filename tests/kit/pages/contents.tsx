@@ -2,12 +2,18 @@ import type { ComponentType } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import { Cards, LongList, Skeletons } from './lists';
+import { Motion } from './motion';
 import { Gallery, ManyPictures, Pictures } from './pictures';
 
 export const pages: Record<string, ComponentType> = {
   pictures: Pictures,
   gallery: Gallery,
   many_pictures: ManyPictures,
+  cards: Cards,
+  long_list: LongList,
+  skeletons: Skeletons,
+  motion: Motion,
 };
 
 export const Contents = () => (

@@ -1,0 +1,82 @@
+import { Heart } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { FormatUtils } from '@/core/utils/format_utils';
+import { KxCachedImage, type KxImageLoadingPlaceholderType } from '../pictures/kx_cached_image';
+import { Icon } from '../widgets/icon';
+import { Mark } from '../widgets/marks';
+import { PlayMark } from '../widgets/own_icons';
+import styles from './cover.module.css';
+
+interface CoverProps {
+  /** A whole address, or a resource path with its size and ending. */
+  path: string;
+  placeholder?: KxImageLoadingPlaceholderType;
+  /** Left at the foot; nothing at 0. */
+  plays?: number;
+  likes?: number;
+  /** Right at the foot, on a dark chip of its own where the picture is large. */
+  seconds?: number;
+  /** In the upper corners, such as the price. */
+  mark?: ReactNode;
+  markLeft?: ReactNode;
+  /** A round button to play in the middle; the card takes the tap. */
+  playable?: boolean;
+  large?: boolean;
+  className?: string;
+  children?: ReactNode;
+}
+
+/** A picture with what must be known of it: at most four things, over a shade. */
+export function Cover({
+  path,
+  placeholder = 'smallPoster',
+  plays = 0,
+  likes = 0,
+  seconds,
+  mark,
+  markLeft,
+  playable,
+  large,
+  className = '',
+  children,
+}: CoverProps) {
+  const hasFoot = plays > 0 || likes > 0 || seconds !== undefined;
+  return (
+    <div className={`${styles.cover} ${large ? styles.large : ''} ${className}`}>
+      <KxCachedImage path={path} placeholder={placeholder} />
+      {hasFoot && (
+        <div className={styles.foot}>
+          {plays > 0 && (
+            <span>
+              <Icon of={PlayMark} size={12} />
+              {FormatUtils.formatNum(plays)}
+            </span>
+          )}
+          {likes > 0 && (
+            <span>
+              <Icon of={Heart} size={12} />
+              {FormatUtils.formatNum(likes)}
+            </span>
+          )}
+          {seconds !== undefined && (
+            <span className={styles.end}>
+              {large ? (
+                <Mark look="time">{FormatUtils.formatDuration(seconds)}</Mark>
+              ) : (
+                FormatUtils.formatDuration(seconds)
+              )}
+            </span>
+          )}
+        </div>
+      )}
+      {markLeft && <span className={styles.left}>{markLeft}</span>}
+      {mark && <span className={styles.right}>{mark}</span>}
+      {playable && (
+        <span className={styles.go}>
+          <Icon of={PlayMark} size={22} />
+        </span>
+      )}
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react';
+import { coverPath } from '@/core/foundation/picture_source';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { VideoModel } from '@/domain/models/video';
+import { UserAvatar } from '../pictures/user_avatar';
+import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
+import { Icon } from '../widgets/icon';
+import { Mark, PaidMark, Tag } from '../widgets/marks';
+import { PlayMark } from '../widgets/own_icons';
+import { CardFrame } from './card_frame';
+import { Cover } from './cover';
+import styles from './video_card.module.css';
+
+interface VideoCardProps {
+  video: VideoModel;
+  /** `large` over the whole width, `small` in pairs, `tall` for short videos side by side, `row` beside its words. */
+  look?: 'large' | 'small' | 'tall' | 'row';
+  /** The card's own mark in the upper right corner; the price unless given. */
+  mark?: ReactNode;
+  markLeft?: ReactNode;
+  /** Under the title, in place of the first tag and the author. */
+  note?: ReactNode;
+  onPress?: () => void;
+  testId?: string;
+}
+
+/** A video in a list: its cover leads, one title, one quiet line. */
+export function VideoCard({ video, look = 'small', mark, markLeft, note, onPress, testId }: VideoCardProps) {
+  const { title, image, played, duration, price, ext_info: info } = video;
+  const isLiked = useMark(`liked video ${video.hash}`, info.is_like);
+  const likes = countWithMark(info.like_count, info.is_like, isLiked);
+  if (look === 'tall')
+    return (
+      <CardFrame label={title} onPress={onPress} testId={testId} className={styles.tall}>
+        <Cover
+          large
+          className={styles.cover}
+          path={coverPath(image, 2)}
+          placeholder="largePoster"
+          mark={mark ?? (price > 0 && <Mark look="amber">付费</Mark>)}
+          markLeft={markLeft}
+        >
+          <div className={styles.words}>
+            <h3 className={styles.cut}>{title}</h3>
+            <p>
+              <Icon of={PlayMark} size={12} />
+              {FormatUtils.formatNum(played)}次播放
+              <span>{FormatUtils.formatNum(likes)}赞</span>
+            </p>
+          </div>
+        </Cover>
+      </CardFrame>
+    );
+  const isLarge = look === 'large';
+  return (
+    <CardFrame label={title} onPress={onPress} testId={testId} className={styles[look]}>
+      <Cover
+        large={isLarge}
+        className={styles.cover}
+        path={coverPath(image, look === 'row' ? 1 : 2)}
+        placeholder={isLarge ? 'largePoster' : 'smallPoster'}
+        plays={played}
+        likes={look === 'row' ? 0 : likes}
+        seconds={duration}
+        playable={isLarge}
+        mark={mark ?? (price > 0 && <PaidMark />)}
+        markLeft={markLeft}
+      />
+      <div className={styles.below}>
+        <h3 className={isLarge ? styles.cut : styles.cut2}>{title}</h3>
+        {note ?? <Author video={video} />}
+      </div>
+    </CardFrame>
+  );
+}
+
+const Author = ({ video: { ext_info: info } }: { video: VideoModel }) => (
+  <p className={styles.by}>
+    {info.tags[0] && <Tag>{info.tags[0]}</Tag>}
+    <UserAvatar
+      size={16}
+      address={ProfilePrivilegeHelper.avatarUrlForUserId(info.user_id)}
+      fallbackKey={info.user_id}
+    />
+    <span className={styles.cut}>{info.user_name}</span>
+  </p>
+);

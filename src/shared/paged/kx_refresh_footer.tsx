@@ -1,0 +1,43 @@
+import { Spinner } from '../widgets/spinner';
+import styles from './refresh_list.module.css';
+
+/** `ready` when letting go would load. */
+export type FooterState = 'idle' | 'ready' | 'loading' | 'failed' | 'ended';
+
+interface KxRefreshFooterProps {
+  state: FooterState;
+  /** For a list that loads by itself: shows the loading row in place of the hints to pull. */
+  automatic?: boolean;
+  noMoreText?: string;
+  color?: string;
+  onRetry?: () => void;
+}
+
+/** The last row of a list: what comes next, or that nothing does. */
+export function KxRefreshFooter({
+  state,
+  automatic = true,
+  noMoreText = '暂无更多数据',
+  color,
+  onRetry,
+}: KxRefreshFooterProps) {
+  const isLoading = state === 'loading' || (automatic && (state === 'idle' || state === 'ready'));
+  return (
+    <div className={styles.footer} style={{ color }} role="status">
+      {isLoading && (
+        <>
+          <Spinner size={15} brand />
+          用力加载中...
+        </>
+      )}
+      {!isLoading && state === 'idle' && '上拉加载更多'}
+      {!isLoading && state === 'ready' && '松开加载更多'}
+      {state === 'failed' && (
+        <button type="button" onClick={onRetry}>
+          网络出错啦 😭
+        </button>
+      )}
+      {state === 'ended' && noMoreText}
+    </div>
+  );
+}

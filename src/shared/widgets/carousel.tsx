@@ -1,0 +1,97 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import Swiper from 'swiper';
+import { Autoplay } from 'swiper/modules';
+import { useVisibleFraction } from '../visibility/visibility';
+import styles from './carousel.module.css';
+
+interface CarouselProps<T> {
+  items: readonly T[];
+  keyOf: (item: T) => string | number;
+  children: (item: T, index: number) => ReactNode;
+  /** Milliseconds that each one stands, and that it takes to move on. */
+  interval?: number;
+  speed?: number;
+  /** `round` at the lower right, `long` with a wider one for here, `bars` in the middle. */
+  dots?: 'round' | 'long' | 'bars' | 'none';
+  onChange?: (index: number) => void;
+  className?: string;
+}
+
+/** Pictures that take turns without end: by themselves while they are seen, and by finger. */
+export function Carousel<T>(props: CarouselProps<T>) {
+  // The slider moves its slides around, so other items get a slider of their own.
+  return <Slides key={props.items.map(props.keyOf).join(' ')} {...props} />;
+}
+
+function Slides<T>({
+  items,
+  keyOf,
+  children,
+  interval = 4000,
+  speed = 300,
+  dots = 'round',
+  onChange,
+  className = '',
+}: CarouselProps<T>) {
+  const frame = useRef<HTMLDivElement>(null);
+  const swiper = useRef<Swiper>(undefined);
+  const [at, setAt] = useState(0);
+  const latest = useRef(onChange);
+  useLayoutEffect(() => {
+    latest.current = onChange;
+  });
+
+  useLayoutEffect(() => {
+    if (items.length < 2) return;
+    const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
+    const slider = new Swiper(frame.current!, {
+      modules: [Autoplay],
+      wrapperClass: styles.row!,
+      slideClass: styles.slide!,
+      loop: true,
+      speed,
+      nested: true,
+      threshold: 6,
+      touchStartPreventDefault: false,
+      autoplay: still ? false : { delay: interval, disableOnInteraction: false },
+    });
+    slider.autoplay?.stop();
+    slider.on('realIndexChange', () => {
+      setAt(slider.realIndex);
+      latest.current?.(slider.realIndex);
+    });
+    const size = new ResizeObserver(() => slider.update());
+    size.observe(frame.current!);
+    swiper.current = slider;
+    return () => {
+      size.disconnect();
+      slider.destroy(true, false);
+    };
+  }, [items.length, interval, speed]);
+
+  useVisibleFraction(frame, (fraction) => {
+    const autoplay = swiper.current?.autoplay;
+    if (!autoplay || swiper.current?.destroyed) return;
+    if (fraction >= 0.5 && !autoplay.running) autoplay.start();
+    else if (fraction < 0.5 && autoplay.running) autoplay.stop();
+  });
+
+  return (
+    <div ref={frame} className={`${styles.frame} ${className}`} data-no-swipe>
+      <div className={styles.row}>
+        {items.map((item, place) => (
+          <div key={keyOf(item)} className={styles.slide}>
+            {children(item, place)}
+          </div>
+        ))}
+      </div>
+      {items.length > 1 && dots !== 'none' && (
+        <div className={`${styles.dots} ${styles[dots]}`} aria-hidden>
+          {items.map((item, place) => (
+            <i key={keyOf(item)} className={place === at ? styles.here : ''} />
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}

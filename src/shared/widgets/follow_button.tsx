@@ -1,0 +1,38 @@
+import { useState } from 'react';
+import { useMark, viewerMarks } from '@/core/state/viewer_marks';
+import { Button } from './button';
+
+interface FollowButtonProps {
+  userId: number;
+  /** What the record says. */
+  followed: boolean;
+  /** Asks the service; true when it agreed. Whoever asks also tells the person of a refusal. */
+  send: (follow: boolean) => Promise<boolean>;
+  /** Over pictures and on cards with little room, without the plus. */
+  plain?: boolean;
+  className?: string;
+}
+
+/** Follows a person or stops it; every other button of the same person changes with it. */
+export function FollowButton({ userId, followed, send, plain, className }: FollowButtonProps) {
+  const mark = `followed user ${userId}` as const;
+  const isFollowed = useMark(mark, followed);
+  const [busy, setBusy] = useState(false);
+  const change = async () => {
+    setBusy(true);
+    if (await send(!isFollowed).catch(() => false)) viewerMarks.set(mark, !isFollowed);
+    setBusy(false);
+  };
+  return (
+    <Button
+      size="small"
+      look={isFollowed ? 'plain' : 'line'}
+      busy={busy}
+      aria-pressed={isFollowed}
+      className={className}
+      onClick={() => void change()}
+    >
+      {isFollowed ? '已关注' : plain ? '关注' : '+ 关注'}
+    </Button>
+  );
+}
