@@ -16,8 +16,12 @@ export interface InProcess {
   service: string;
   door: ServiceDoor;
   host: RunningHost;
+  /** Where the phone keeps its files. */
+  data: string;
   /** Replaces settings, as a settings file would. */
   configure(changes: { [Group in keyof Settings]?: Partial<Settings[Group]> }): void;
+  /** Ends the host and starts it again on the same files. */
+  restartHost(): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -27,7 +31,7 @@ export async function startInProcess(): Promise<InProcess> {
   const service = await startService();
   const configure: InProcess['configure'] = (changes) => installSettings(composeSettings(changes, service.address));
   configure({});
-  const host = createHost({ data });
+  let host = createHost({ data });
   installHost(host.modules);
   ServerConfig.baseUrl = service.address;
   ServerConfig.deviceId = 'd'.repeat(32);
@@ -35,12 +39,21 @@ export async function startInProcess(): Promise<InProcess> {
   return {
     service: service.address,
     door: new ServiceDoor(service.address),
-    host,
+    get host() {
+      return host;
+    },
+    data,
     configure,
+    async restartHost() {
+      await host.close();
+      host = createHost({ data });
+      installHost(host.modules);
+    },
     async close() {
       await host.close();
       await service.close();
-      await rm(data, { recursive: true, force: true });
+      // What the client still writes may come in between.
+      await rm(data, { recursive: true, force: true, maxRetries: 5 });
     },
   };
 }

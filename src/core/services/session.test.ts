@@ -1,0 +1,191 @@
+import { readdirSync, readFileSync, statSync, truncateSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { LocalData } from '@/domain/models/local_data';
+import { User } from '@/domain/models/user';
+import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { device } from '../../../service/testing/caller';
+import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { SessionStore } from '../globals/session_store';
+import { type EntrySpec, navigator } from '../router/navigator';
+import { BlocObj } from '../state/bloc_obj';
+import { ClearUser, UpdateUser } from '../state/user_bloc';
+import { AccountService } from './account_service';
+import { UserAPI } from './api_user';
+import { StorageService } from './storage_service';
+import { UserSessionService } from './user_session_service';
+
+let client: InProcess;
+let phone: SimulatedPhone;
+const settle = () => new Promise((done) => setTimeout(done));
+
+beforeAll(async () => {
+  client = await startInProcess();
+  phone = createPhone();
+  installPhone(phone);
+  navigator.route = (name) => ({ kind: 'page', name, view: () => null }) satisfies EntrySpec;
+  void navigator.push('/index');
+});
+afterAll(() => client.close());
+
+const signInAs = async (user?: User) => {
+  BlocObj.user.add(user ? new UpdateUser(user) : new ClearUser());
+  await settle();
+};
+
+describe('what a day allows', () => {
+  const video = (id: number, more: Partial<VideoModel> = {}) => VideoModel.of({ id, ...more });
+  const noon = new Date(2026, 4, 20, 12).getTime();
+  const free = (from: number) =>
+    [0, 1, 2, 3, 4, 5, 6, 7, 8].map((each) => UserSessionService.canPlay(video(from + each)));
+  const times = (one: number, none: number) => [...Array(one).fill(1), ...Array(none).fill(-1)];
+
+  beforeEach(() => {
+    SessionStore.localData = LocalData.of({ user_guid: 'a'.repeat(32) });
+    phone.setClock(noon);
+  });
+
+  it('three free plays, eight with a phone, all of them back the next morning', async () => {
+    await signInAs(User.of({ id: 5 }));
+    expect(free(100)).toEqual(times(3, 6));
+    expect(UserSessionService.canPlay(video(101))).toBe(1);
+    await signInAs(User.of({ id: 5, phone: '13900000001' }));
+    expect(free(200)).toEqual(times(5, 4));
+
+    phone.setClock(new Date(2026, 4, 21, 0, 1).getTime());
+    expect(free(300)).toEqual(times(8, 1));
+    await StorageService.saveLocalData();
+    expect(await client.host.modules.preferences.get('local_data')).toContain('"played_free":8');
+  });
+
+  it.each([
+    ['a film of their own', User.of({ id: 5 }), { price: 500, ext_info: VideoModelExtInfo.of({ user_id: 5 }) }, 1],
+    ['a film that costs money', User.of({ id: 5, vip_time: noon + 1 }), { price: 500 }, 2],
+    ['a film that was bought', undefined, { price: 500, ext_info: VideoModelExtInfo.of({ is_buy: true }) }, 1],
+    ['the first one of a visitor', undefined, {}, 1],
+  ])('%s', async (_, user, film, answer) => {
+    await signInAs(user);
+    expect(UserSessionService.canPlay(video(1, film))).toBe(answer);
+  });
+
+  it.each([
+    [undefined, 0, 0, 0],
+    [0, 1, 0, 0],
+    [1, 1, 2, 3],
+    [2, 7, 0, 5],
+    [4, 9, 9990, 9999],
+  ])('downloads of level %s after %i today: %i, and %i tomorrow', async (vip_level, download_count, left, tomorrow) => {
+    await signInAs(vip_level === undefined ? undefined : User.of({ id: 5, vip_level }));
+    SessionStore.localData = { ...SessionStore.localData, download_lastdate: noon, download_count };
+    expect(UserSessionService.canDownloadCount()).toBe(left);
+    phone.setClock(noon + 86_400_000);
+    expect(UserSessionService.canDownloadCount()).toBe(tomorrow);
+  });
+});
+
+describe('signing in', () => {
+  it('goes on with what was asked for, and does not ask twice', async () => {
+    await signInAs();
+    const like = vi.fn(() => UserSessionService.checkLogin(like));
+    expect(like()).toBe(false);
+    expect(navigator.top?.spec).toMatchObject({ name: '/login' });
+    navigator.pop();
+    await settle();
+    expect([like.mock.calls.length, navigator.stack.length]).toEqual([2, 1]);
+
+    like();
+    await signInAs(User.of({ id: 5 }));
+    navigator.pop();
+    await settle();
+    expect(like.mock.results.at(-1)).toEqual({ type: 'return', value: true });
+  });
+
+  it('changes accounts and finds the way back; no secret is left in the open', async () => {
+    const said = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const failed = vi.spyOn(console, 'error').mockImplementation(() => {});
+    await AccountService.enterDeviceAccount();
+    await settle();
+    const own = BlocObj.user.currentUser!;
+
+    const other = device(client.service);
+    const { guid, id } = (await other.call('/user/user_info')).data.user;
+    const card = (await other.call('/user/identity_card')).data.qr_login_signature;
+    const answer = await UserAPI.getInfo({ newlogin: true, userGuid: guid, qrLoginSignature: card });
+    await AccountService.enter(answer, { qrLoginSignature: card });
+    await settle();
+    expect([BlocObj.user.userId, SessionStore.localData.login_restore_mode]).toEqual([id, 'scan']);
+    expect(await AccountService.hasOtherAccount()).toBe(true);
+
+    const { token } = BlocObj.user.currentUser!;
+    const texts = [...said.mock.calls, ...failed.mock.calls].map(String);
+    for (const file of readdirSync(client.data, { recursive: true, encoding: 'utf8' })) {
+      const place = join(client.data, file);
+      if (statSync(place).isFile()) texts.push(readFileSync(place, 'latin1'));
+    }
+    expect(token).toHaveLength(32);
+    for (const secret of [token, card]) expect(texts.some((text) => text.includes(secret))).toBe(false);
+    expect(texts.some((text) => text.includes(guid))).toBe(true);
+
+    expect(await AccountService.enterDeviceAccount()).toBeUndefined();
+    await settle();
+    expect(BlocObj.user.userId).toBe(own.id);
+
+    // The own account moves away: the device begins a new one and keeps to it.
+    await client.door.post('account', { guid: own.guid, banned: true });
+    await AccountService.enterDeviceAccount();
+    await settle();
+    const { userId } = BlocObj.user;
+    expect(userId).toBeGreaterThan(own.id);
+    await AccountService.enterDeviceAccount();
+    await settle();
+    expect(BlocObj.user.userId).toBe(userId);
+  });
+
+  it('drops the answer for an account that is no longer in use', async () => {
+    await signInAs(User.of({ id: 5, username: '新' }));
+    await client.door.rule({ path: '/user/user_info', delay: 100, times: 1 });
+    const refresh = UserSessionService.refreshUserInfo();
+    SessionStore.localData = { ...SessionStore.localData, user_guid: 'f'.repeat(32) };
+    await refresh;
+    await settle();
+    expect(BlocObj.user.currentUser).toMatchObject({ id: 5, username: '新' });
+  });
+});
+
+describe('the device record', () => {
+  const restart = async () => {
+    await client.restartHost();
+    SessionStore.localData = LocalData.empty;
+    return StorageService.loadLocalData();
+  };
+
+  it('loses at most the last change when its file is cut off', async () => {
+    await StorageService.changeLocalData({ theme: 'Dark', user_guid: 'b'.repeat(32) });
+    await StorageService.changeLocalData({ theme: 'Light' });
+    const file = join(client.data, 'system/preferences.json');
+    truncateSync(file, Math.floor(statSync(file).size / 2));
+    expect(await restart()).toBe(false);
+    expect(SessionStore.localData).toMatchObject({ theme: 'Dark', user_guid: 'b'.repeat(32) });
+  });
+
+  it('moves an old plain signature to the secure store', async () => {
+    const stored = { user_guid: 'c'.repeat(32), qr_login_signature: 'plain secret', player_volume: 'loud' };
+    await client.host.modules.preferences.set('local_data', JSON.stringify(stored));
+    await client.host.modules.secureStore.remove('credential_qrLoginSignature');
+    await restart();
+    expect(SessionStore.localData).toMatchObject({ user_guid: 'c'.repeat(32), qr_login_signature: 'plain secret' });
+    await expect.poll(() => client.host.modules.preferences.get('local_data')).not.toContain('secret');
+    await restart();
+    expect(SessionStore.localData.qr_login_signature).toBe('plain secret');
+  });
+
+  it('stays the same person when the record is lost', async () => {
+    await AccountService.enterDeviceAccount();
+    const { user_guid } = SessionStore.localData;
+    await client.host.modules.preferences.set('local_data', '{"user_guid":');
+    expect(await restart()).toBe(true);
+    expect(SessionStore.localData.user_guid).toBe(user_guid);
+  });
+});
