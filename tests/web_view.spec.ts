@@ -119,7 +119,7 @@ test('the client decides where a page may go, and only its own page may call han
   const call = `<button onclick="lumacast.callHandler('pay', 5).then(t => this.textContent = t, e => this.textContent = e.message)">付款</button>`;
   serve(site, {
     '/': `${call}<a href="myapp://open">应用</a><a href="/no">禁止</a><a href="/next" target="_top">下一页</a>`,
-    '/next': `<a href="${other.origin}/">别处</a><a onclick="history.back()">返回</a>`,
+    '/next': `<a href="${other.origin}/" target="_blank">别处</a><a onclick="history.back()">返回</a>`,
     '/jump': `${other.origin}/form`,
   });
   serve(other, {
@@ -197,6 +197,18 @@ test('a page that cannot be had says why; a text is a page too', async ({ page, 
   await page.evaluate(() => window.view.loadHtml('<!DOCTYPE html><title>文</title><p>一段文字</p>'));
   await expect(guest(page).getByText('一段文字')).toBeVisible();
   expect(await run(page, 'document.compatMode + document.title')).toBe('CSS1Compat文');
+});
+
+test('a page outlives the host that brought it', async ({ page, stage, sites: [site] }) => {
+  serve(site, { '/': '<button onclick="fetch(`/more`).then((r) => (this.textContent = r.status))">更多</button>' });
+  await load(page, `${site.origin}/`);
+  await heard(page, 'stop');
+  await stage.restartHost();
+  await expect(async () => {
+    await guest(page).getByRole('button').click({ timeout: 500 });
+    await expect(guest(page).getByText('404')).toBeVisible({ timeout: 500 });
+  }).toPass();
+  expect(site.asked.filter((one) => one === 'GET /')).toHaveLength(1);
 });
 
 test('steps inside of a page leave the back gesture to the client', async ({ page, stage: _, sites: [site] }) => {

@@ -32,8 +32,12 @@ async function openSite(): Promise<{ site: Site; close: () => void }> {
   return { site, close: () => server.close() && server.closeAllConnections() };
 }
 
+interface Stage {
+  restartHost(): Promise<void>;
+}
+
 /** The bare phone with two web sites that its settings name, and one that they do not. */
-export const test = base.extend<{ sites: [Site, Site, Site]; stage: string }, { stagePage: string }>({
+export const test = base.extend<{ sites: [Site, Site, Site]; stage: Stage }, { stagePage: string }>({
   stagePage: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the fixtures from the pattern.
     async ({}, use) => {
@@ -59,15 +63,23 @@ export const test = base.extend<{ sites: [Site, Site, Site]; stage: string }, { 
   stage: async ({ page, sites, stagePage }, use) => {
     const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
     const settings = composeSettings({ speedTests: [sites[0].origin, sites[1].origin] }, 'http://127.0.0.1:9');
-    const host = createHost({ data, settings });
     const pageOptions = { settings, test: true };
-    const door = await openDoor(host, { port: 0, tokens: ['stage'], page: builtPage(stagePage), pageOptions });
-    await page.goto(door.address);
+    const start = async (port: number) => {
+      const host = createHost({ data, settings });
+      const door = await openDoor(host, { port, tokens: ['stage'], page: builtPage(stagePage), pageOptions });
+      return { door, stop: () => Promise.all([door.close(), host.close()]) };
+    };
+    let running = await start(0);
+    await page.goto(running.door.address);
     await page.waitForFunction(() => window.stage);
-    await use(data);
+    await use({
+      async restartHost() {
+        await running.stop();
+        running = await start(running.door.port);
+      },
+    });
     await page.close();
-    await door.close();
-    await host.close();
+    await running.stop();
     await rm(data, { recursive: true, force: true });
   },
 });

@@ -11,7 +11,10 @@ export interface WebViewEvents {
   title?(title: string): void;
   /** Asked before the page goes to another address; false keeps it where it is. */
   navigation?(url: string): boolean;
-  /** The page opened a window, which the given view shows. Answers what to do with its events; undefined refuses it. */
+  /**
+   * The page opened a window, which the given view shows. Answers what to do with its events; undefined refuses it.
+   * Without this the address takes the place of the page.
+   */
   newWindow?(window: EmbeddedWebView): WebViewEvents | undefined;
   /** The window was closed by its own page or by the one that opened it. */
   closeWindow?(): void;

@@ -51,7 +51,11 @@ export function fetchPage(
 ): Promise<IncomingMessage> {
   return new Promise((resolve, reject) => {
     const request = requestFrom(site, incoming, more);
-    request.on('response', resolve);
+    request.on('response', (reply) => {
+      // What streams may pause as long as it likes.
+      request.setTimeout(0);
+      resolve(reply);
+    });
     request.on('error', reject);
     request.on('timeout', () => request.destroy(Object.assign(new Error('No answer'), { code: 'ETIMEDOUT' })));
     incoming.on('close', () => !incoming.complete && request.destroy());

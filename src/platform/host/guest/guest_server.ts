@@ -176,6 +176,7 @@ export class GuestServer {
       guest.clears = false;
     }
     const status = reply.statusCode ?? 502;
+    if (status === 304 || status === 204) return void response.writeHead(status, headers).end();
     // The client decides whether its view may follow to another site.
     if (status >= 300 && status < 400 && /^https?:/.test(String(headers.location))) {
       reply.resume();

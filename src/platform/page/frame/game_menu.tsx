@@ -1,5 +1,6 @@
 import { ArrowLeftRight, Banknote, Gamepad2, LogOut, RotateCw, WalletCards } from 'lucide-react';
 import { type PointerEvent, useRef, useState } from 'react';
+import { localPoint } from '@/core/playback/controls/local_point';
 import { useValue } from '@/core/state/use_store';
 import { Icon } from '@/shared/widgets/icon';
 import type { SimulatedPhone } from '../phone';
@@ -13,6 +14,8 @@ const entries = [
   { icon: LogOut, label: '退出', method: 'exit' },
 ];
 
+const screenOf = (event: PointerEvent) => event.currentTarget.parentElement!.parentElement!;
+
 /** The floating menu over a game, a native component beside the client. It can be dragged out of the way. */
 export function GameMenu({ phone }: { phone: SimulatedPhone }) {
   const client = useValue(phone.gameMenu);
@@ -24,9 +27,10 @@ export function GameMenu({ phone }: { phone: SimulatedPhone }) {
   const move = (event: PointerEvent) => {
     const from = drag.current;
     if (!from) return;
-    const next = { x: event.clientX - from.x, y: event.clientY - from.y };
+    const [screen, own] = [screenOf(event), event.currentTarget];
+    const at = localPoint(screen, event);
+    const next = { x: at.x - from.x, y: at.y - from.y };
     from.moved ||= Math.hypot(next.x - place.x, next.y - place.y) > 4;
-    const [screen, own] = [event.currentTarget.parentElement!.parentElement!, event.currentTarget];
     const roomX = screen.clientWidth - own.clientWidth - 16;
     const roomY = screen.clientHeight / 2 - own.clientHeight;
     if (from.moved)
@@ -59,7 +63,8 @@ export function GameMenu({ phone }: { phone: SimulatedPhone }) {
         aria-expanded={open}
         onPointerDown={(event) => {
           event.currentTarget.setPointerCapture(event.pointerId);
-          drag.current = { x: event.clientX - place.x, y: event.clientY - place.y, moved: false };
+          const at = localPoint(screenOf(event), event);
+          drag.current = { x: at.x - place.x, y: at.y - place.y, moved: false };
         }}
         onPointerMove={move}
         onClick={() => {

@@ -77,7 +77,7 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
           {framed && bars.visible && (
             <>
               <StatusBar phone={phone} tone={systemTone ?? bars.icons} low={lying} />
-              <div className={styles.gesture} data-tone={systemTone ?? (keyboard > 0 ? 'theme' : bars.icons)} />
+              <div className={styles.gesture} />
             </>
           )}
           {brightness < 1 && <div className={styles.dim} style={{ opacity: (1 - brightness) * 0.72 }} />}

@@ -5,6 +5,7 @@ import { host } from '../../host';
 export interface Asked {
   readonly id: string;
   answer(question: GuestQuestion): Promise<GuestAnswer>;
+  rejoin(): Promise<void>;
 }
 
 /**
@@ -34,8 +35,9 @@ class QuestionDesk {
       try {
         await host.guests.listen({ signal: ending.signal, onQuestion: (question) => void this.answer(question) });
       } catch {
-        // The link is on its way back; the next call waits for it.
+        // The link is on its way back; the next calls wait for it.
         await new Promise((done) => setTimeout(done, 200));
+        for (const view of this.views.values()) void view.rejoin();
       }
     }
   }

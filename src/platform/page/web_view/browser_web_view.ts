@@ -18,7 +18,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   readonly id = crypto.randomUUID();
   url = '';
   title = '';
-  private readonly frame = document.createElement('iframe');
+  private frame = this.makeFrame();
   private readonly handlers = new Map<string, (...values: unknown[]) => unknown>();
   private readonly results = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>();
   private readonly windows = new Map<string, BrowserWebView>();
@@ -41,14 +41,20 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     /** What the phone does for a view whose owner leaves it to the system. */
     private readonly system: Required<Pick<WebViewOptions, 'alert' | 'confirm' | 'prompt'>>,
   ) {
-    this.frame.name = this.id;
-    this.frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms allow-pointer-lock');
-    this.frame.allow = 'autoplay; fullscreen';
-    this.frame.referrerPolicy = 'no-referrer';
-    this.frame.addEventListener('load', this.onFrameLoad);
     window.addEventListener('message', this.onHello);
     answerQuestions.add(this);
     park(this.frame);
+  }
+
+  private makeFrame(): HTMLIFrameElement {
+    const frame = document.createElement('iframe');
+    frame.name = this.id;
+    frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms allow-pointer-lock');
+    frame.allow = 'autoplay; fullscreen';
+    frame.referrerPolicy = 'no-referrer';
+    frame.style.cssText = 'display:block;width:100%;height:100%;border:0;background:transparent';
+    frame.onload = () => this.onFrameLoad();
+    return frame;
   }
 
   // ---------- What the owner asks ----------
@@ -114,6 +120,11 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     };
   }
 
+  /** A host that was started anew knows nothing of this page yet. */
+  async rejoin(): Promise<void> {
+    await host.guests.admit(this.source, { userAgent: this.options.userAgent }).catch(() => {});
+  }
+
   // ---------- Loading ----------
 
   private async open(source: Source, own: boolean): Promise<void> {
@@ -150,9 +161,11 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private go(address: string): void {
     this.origins.add(new URL(address).origin);
     this.leavePage();
-    // A frame's own steps would stand in the way of the phone's back gesture.
-    if (this.frame.src && this.frame.contentWindow) this.frame.contentWindow.location.replace(address);
-    else this.frame.src = address;
+    // A new frame has no steps of its own in the browser's history, and does not wait for a page that hangs.
+    const frame = this.makeFrame();
+    frame.src = address;
+    this.frame.replaceWith(frame);
+    this.frame = frame;
   }
 
   private leavePage(): void {
@@ -161,14 +174,14 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     for (const { reject } of [...this.results.values()]) reject(new Error('The page is gone'));
   }
 
-  private readonly onFrameLoad = () => {
+  private onFrameLoad(): void {
     if (this.port || !this.frame.src) return;
     this.quiet = setTimeout(() => {
       if (this.port) return;
       this.report(100);
       this.options.loadStop?.(this.url);
     }, silence);
-  };
+  }
 
   /** A page that came under one of our addresses hands over its end of the wire. */
   private readonly onHello = (event: MessageEvent) => {
@@ -259,20 +272,33 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   }
 
   private async follow(url: string, isStep: boolean): Promise<string | null> {
-    if (this.options.navigation?.(url) === false) return null;
-    // Anything else than a page of the web has no place in a frame.
-    if (!/^https?:/i.test(url)) return null;
+    if (!this.maySee(url)) return null;
     const address = await host.guests.admit({ url }, { userAgent: this.options.userAgent });
     this.loads++;
-    if (isStep && 'url' in this.source && this.url) this.former.push(this.url);
+    if (isStep) this.remember();
     this.source = { url };
     this.origins.add(new URL(address).origin);
     this.begin(url);
     return address;
   }
 
+  /** Anything else than a page of the web has no place in a frame. */
+  private maySee(url: string): boolean {
+    return this.options.navigation?.(url) !== false && /^https?:/i.test(url);
+  }
+
+  private remember(): void {
+    if ('url' in this.source) this.former.push(this.url);
+  }
+
   private openWindow(url: string): string | null {
-    if (!this.options.newWindow) return null;
+    if (!this.options.newWindow) {
+      if (this.maySee(url)) {
+        this.remember();
+        void this.open({ url }, false);
+      }
+      return null;
+    }
     const opened = new BrowserWebView({}, this.system);
     const events = this.options.newWindow(opened);
     if (!events) {

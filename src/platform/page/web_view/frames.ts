@@ -21,6 +21,5 @@ export function place(frame: HTMLIFrameElement, into: Element): void {
 }
 
 export function park(frame: HTMLIFrameElement): void {
-  frame.style.cssText = 'display:block;width:100%;height:100%;border:0;background:transparent';
   place(frame, waitingRoom());
 }
