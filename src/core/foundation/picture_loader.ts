@@ -27,12 +27,7 @@ export const PictureLoader = {
     return address;
   },
 
-  /** For a kept picture that turned out to be damaged or gone: it is fetched anew. */
-  async reload(source: PictureSource): Promise<string> {
-    await PictureLoader.drop(source.cache, source.address);
-    return PictureLoader.load(source);
-  },
-
+  /** Gives up what is kept of a picture: the next display fetches it. */
   async drop(cache: PictureCache, address: string): Promise<void> {
     ready.delete(keyOf({ cache, address }));
     await host.pictures.remove(cache, address);

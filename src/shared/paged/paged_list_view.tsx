@@ -142,11 +142,12 @@ function Rows({ className, columns, estimate, first, children }: RowsProps) {
   );
 }
 
-const rowsPerFrame = 10;
+const rowsAtOnce = 8;
+const rowsPerFrame = 4;
 
 /** How many rows to draw: many rows come over several frames, so that none of them takes long. */
 function useBuiltRows(total: number): number {
-  const [built, setBuilt] = useState(rowsPerFrame);
+  const [built, setBuilt] = useState(rowsAtOnce);
   useEffect(() => {
     if (built >= total) return;
     const frame = requestAnimationFrame(() => setBuilt(built + rowsPerFrame));

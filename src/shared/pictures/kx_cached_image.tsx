@@ -1,11 +1,11 @@
 import { ImageOff } from 'lucide-react';
-import type { CSSProperties, ReactNode, SyntheticEvent } from 'react';
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { PictureLoader } from '@/core/foundation/picture_loader';
 import { pictureSource } from '@/core/foundation/picture_source';
 import type { PictureCache, PictureSource } from '@/platform/contract/pictures';
 import { Icon } from '../widgets/icon';
 import styles from './kx_cached_image.module.css';
-import { usePicture } from './use_picture';
+import { LazyPicture } from './lazy_picture';
 
 /** What stands in a picture's place while it is on its way; a plain block without. */
 export type KxImageLoadingPlaceholderType = 'gameIcon' | 'largePoster' | 'smallPoster';
@@ -50,14 +50,26 @@ KxCachedImage.handleMemoryPressure = PictureLoader.releaseMemory;
 const length = (units: number | undefined) => (units === undefined ? undefined : `calc(${units} * var(--dp))`);
 
 function CachedPicture({ source, ...look }: PictureLook & { source: PictureSource | undefined }) {
-  const { fit = 'cover', fadeIn, placeholder, errorView, alt = '', className, width, height, radius, onLoad } = look;
-  const { box, address, failed, onError } = usePicture(source);
+  const { fit = 'cover', fadeIn, placeholder, errorView, alt = '', className = '', width, height, radius } = look;
+  const box = useRef<HTMLSpanElement>(null);
+  const img = useRef<HTMLImageElement>(null);
+  const [failed, setFailed] = useState(!source);
+  // A picture keeps its source: another one is drawn under another key.
+  const [first] = useState({ source, address: source && PictureLoader.known(source) });
+  const onLoad = useRef(look.onLoad);
+  onLoad.current = look.onLoad;
 
-  const show = (picture: HTMLImageElement, atOnce: boolean) => {
-    // Written past React: a list of pictures is not drawn again for each that arrives.
-    if (box.current) box.current.dataset.shown = atOnce ? 'at_once' : 'faded';
-    onLoad?.(picture);
-  };
+  useLayoutEffect(() => {
+    if (!first.source) return;
+    const picture = new LazyPicture(first.source, {
+      box: box.current!,
+      img: img.current!,
+      onShown: (shown) => onLoad.current?.(shown),
+      onFailed: setFailed,
+    });
+    return () => picture.end();
+  }, [first]);
+
   const sizes: CSSProperties & Record<`--${string}`, string | undefined> = {
     width: length(width),
     height: length(height),
@@ -65,28 +77,16 @@ function CachedPicture({ source, ...look }: PictureLook & { source: PictureSourc
     '--fade-in': fadeIn === undefined ? undefined : `${fadeIn}ms`,
   };
   return (
-    <span ref={box} className={`${styles.box} ${className ?? ''}`} style={sizes} data-failed={failed || undefined}>
+    <span ref={box} className={`${styles.box} ${className}`} style={sizes}>
       {placeholder && !failed && <i className={`${styles.waiting} ${styles[placeholder]}`} />}
-      {address && !failed && (
-        <img
-          key={address}
-          ref={(picture) => {
-            if (picture?.complete && picture.naturalWidth > 0 && !box.current?.dataset.shown) show(picture, true);
-            return () => {
-              if (box.current) delete box.current.dataset.shown;
-            };
-          }}
-          src={address}
-          alt={alt}
-          decoding="async"
-          draggable={false}
-          className={styles[fit]}
-          onLoad={(event: SyntheticEvent<HTMLImageElement>) => {
-            if (!box.current?.dataset.shown) show(event.currentTarget, false);
-          }}
-          onError={onError}
-        />
-      )}
+      <img
+        ref={img}
+        src={first.address}
+        alt={failed ? '' : alt}
+        decoding="async"
+        draggable={false}
+        className={styles[fit]}
+      />
       {failed &&
         (errorView ?? (
           <span className={styles.missing} role="img" aria-label={alt} aria-hidden={alt === ''}>

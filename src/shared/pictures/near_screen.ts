@@ -1,5 +1,5 @@
 /** How far beyond the screen a picture is fetched, in page pixels. */
-const margin = '700px';
+const margin = 700;
 
 const watchers = new WeakMap<Element, (near: boolean) => void>();
 let observer: IntersectionObserver | undefined;
@@ -11,7 +11,7 @@ export function watchNearness(element: Element, watcher: (near: boolean) => void
       for (const { target, isIntersecting } of changes) watchers.get(target)?.(isIntersecting);
     },
     // The first margin reaches beyond the window, the second beyond the edges of lists that scroll.
-    { rootMargin: margin, scrollMargin: margin } as IntersectionObserverInit,
+    { rootMargin: `${margin}px`, scrollMargin: `${margin}px` } as IntersectionObserverInit,
   );
   watchers.set(element, watcher);
   observer.observe(element);
@@ -19,4 +19,11 @@ export function watchNearness(element: Element, watcher: (near: boolean) => void
     watchers.delete(element);
     observer?.unobserve(element);
   };
+}
+
+/** The same at this moment. */
+export function isNearScreen(element: Element): boolean {
+  if (!element.checkVisibility({ contentVisibilityAuto: true, visibilityProperty: true })) return false;
+  const { top, bottom, left, right } = element.getBoundingClientRect();
+  return bottom > -margin && top < innerHeight + margin && right > -margin && left < innerWidth + margin;
 }
