@@ -5,6 +5,7 @@ import { Scaffold } from '@/shared/widgets/scaffold';
 import { Cards, LongList, Skeletons } from './lists';
 import { Motion } from './motion';
 import { Gallery, ManyPictures, Pictures } from './pictures';
+import { Words } from './words';
 
 export const pages: Record<string, ComponentType> = {
   pictures: Pictures,
@@ -14,6 +15,7 @@ export const pages: Record<string, ComponentType> = {
   long_list: LongList,
   skeletons: Skeletons,
   motion: Motion,
+  words: Words,
 };
 
 export const Contents = () => (

@@ -1,0 +1,101 @@
+import { Keyboard, Smile } from 'lucide-react';
+import { type PointerEvent, useEffect, useState } from 'react';
+import { phone } from '@/platform/phone';
+import { IconButton } from '../widgets/button';
+import { Icon } from '../widgets/icon';
+import styles from './emoji_keyboard.module.css';
+import { emojiList } from './emoji_list';
+
+/** Keyboards are told in page pixels. */
+const smallest = 267;
+/** The keyboard needs this long to go. */
+const keyboardLeaves = 200;
+const quick = [2, 62, 64, 67, 108, 25, 26, 52];
+
+let tallest = smallest;
+
+export interface EmojiKeyboard {
+  isOpen: boolean;
+  /** That of the tallest keyboard so far, so that nothing moves when one takes the other's place. */
+  height: number;
+  toggle(): Promise<void>;
+  close(): void;
+}
+
+/** Lets emoji take the place of the typing keyboard; the field keeps its cursor. */
+export function useEmojiKeyboard(): EmojiKeyboard {
+  const [isOpen, setOpen] = useState(false);
+  const [height, setHeight] = useState(tallest);
+  useEffect(() => {
+    const follow = () => {
+      tallest = Math.max(tallest, phone.keyboard.value);
+      setHeight(tallest);
+    };
+    follow();
+    return phone.keyboard.subscribe(follow);
+  }, []);
+  return {
+    isOpen,
+    height,
+    async toggle() {
+      if (isOpen) {
+        setOpen(false);
+        await phone.showKeyboard();
+        return;
+      }
+      await phone.hideKeyboard();
+      await new Promise((resolve) => setTimeout(resolve, keyboardLeaves));
+      setOpen(true);
+    },
+    close: () => setOpen(false),
+  };
+}
+
+/** A press on these leaves the cursor where it is. */
+const keepFocus = (event: PointerEvent) => event.preventDefault();
+
+export const EmojiToggle = ({ keyboard }: { keyboard: EmojiKeyboard }) => (
+  <IconButton
+    label={keyboard.isOpen ? '键盘' : '表情'}
+    onPointerDown={keepFocus}
+    onMouseDown={(event) => event.preventDefault()}
+    onClick={() => void keyboard.toggle()}
+  >
+    <Icon of={keyboard.isOpen ? Keyboard : Smile} size={24} />
+  </IconButton>
+);
+
+interface PickProps {
+  /** Gets the code, such as "[12]". */
+  onPick: (code: string) => void;
+  className?: string;
+}
+
+/** All emoji, seven in a row. */
+export const EmojiGrid = ({ onPick, height, className = '' }: PickProps & { height?: number }) => (
+  <section className={`${styles.grid} ${className}`} style={{ height }} aria-label="表情">
+    {emojiList.map((emoji) => (
+      <EmojiKey key={emoji.code} emoji={emoji} onPick={onPick} />
+    ))}
+  </section>
+);
+
+/** The eight that are used most, in one row. */
+export const QuickEmojis = ({ onPick, className = '' }: PickProps) => (
+  <div className={`${styles.quick} ${className}`}>
+    {quick.map((number) => (
+      <EmojiKey key={number} emoji={emojiList[number - 1]!} onPick={onPick} />
+    ))}
+  </div>
+);
+
+const EmojiKey = ({ emoji, onPick }: PickProps & { emoji: (typeof emojiList)[number] }) => (
+  <button
+    type="button"
+    aria-label={emoji.name}
+    onMouseDown={(event) => event.preventDefault()}
+    onClick={() => onPick(emoji.code)}
+  >
+    <img src={`/${emoji.file}`} alt="" loading="lazy" draggable={false} />
+  </button>
+);
