@@ -1,45 +1,70 @@
-import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 
 const directory = join(dirname(dirname(fileURLToPath(import.meta.url))), '.cache');
-const abandonedAfter = 15 * 60_000;
+const touchEvery = 2000;
+const forgottenAfter = 15_000;
 
-const alive = (id) => {
+/** Locks of this process. */
+const own = new Set();
+process.once('exit', () => {
+  for (const place of own) rmSync(place, { force: true });
+});
+
+/** A holder touches its lock while it lives; its number alone may long belong to another process. */
+function isHeld(place) {
   try {
-    process.kill(id, 0);
-    return true;
+    if (own.has(place)) return true;
+    if (Date.now() - statSync(place).mtimeMs > forgottenAfter) return false;
+    const owner = Number(readFileSync(place, 'utf8'));
+    // An empty lock is about to be filled.
+    if (owner > 0) process.kill(owner, 0);
+    return owner !== process.pid;
   } catch (error) {
     return error.code === 'EPERM';
   }
-};
+}
 
-/** Does the work while no other process does work of the same name; a lock whose process died counts for nothing. */
-export async function locked(name, work) {
-  mkdirSync(directory, { recursive: true });
-  const place = join(directory, `${name}.lock`);
+/** Answers the function that gives the lock back, or nothing while another living process has it. */
+export function hold(place) {
   for (;;) {
     try {
       writeFileSync(place, String(process.pid), { flag: 'wx' });
       break;
     } catch (error) {
       if (error.code !== 'EEXIST') throw error;
+      if (isHeld(place)) return undefined;
+      rmSync(place, { force: true });
     }
-    const found = statSync(place, { throwIfNoEntry: false });
-    if (!found) continue;
-    // An empty file is one that its owner is about to fill.
-    const owner = Number(readFileSync(place, { encoding: 'utf8', flag: 'a+' }));
-    const age = Date.now() - found.mtimeMs;
-    if (age > abandonedAfter || (owner > 0 ? !alive(owner) : age > 1000)) rmSync(place, { force: true });
-    else await wait(50);
   }
-  const release = () => rmSync(place, { force: true });
-  process.once('exit', release);
+  own.add(place);
+  const touch = setInterval(() => {
+    const now = new Date();
+    try {
+      utimesSync(place, now, now);
+    } catch {}
+  }, touchEvery).unref();
+  return () => {
+    clearInterval(touch);
+    own.delete(place);
+    rmSync(place, { force: true });
+  };
+}
+
+/** Does the work while no other process does work of the same name. */
+export async function locked(name, work) {
+  mkdirSync(directory, { recursive: true });
+  const place = join(directory, `${name}.lock`);
+  let release = hold(place);
+  while (!release) {
+    await wait(50);
+    release = hold(place);
+  }
   try {
     return await work();
   } finally {
-    process.off('exit', release);
     release();
   }
 }

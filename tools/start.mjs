@@ -1,121 +1,135 @@
 import { spawn } from 'node:child_process';
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, readFileSync } from 'node:fs';
+import { createServer } from 'node:net';
 import { join, resolve } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
+import { hold } from './lock.mjs';
 import { installPackages, root } from './setup.mjs';
+
+const usage = 'npm start -- [--no-open] [--port N] [--data DIR] [--settings FILE]';
+
+function fail(message) {
+  console.error(message);
+  process.exit(2);
+}
 
 function readOptions() {
   const options = {
     open: { type: 'boolean', default: true },
     port: { type: 'string', default: '4180' },
-    data: { type: 'string', default: join(root, '.data') },
+    data: { type: 'string' },
     settings: { type: 'string' },
+    /** `window.phone` in the page, and a quiet service that signs in with the code 2468. */
     test: { type: 'boolean', default: false },
+    /** The page follows its sources. */
     dev: { type: 'boolean', default: false },
   };
   try {
     const { values } = parseArgs({ options, allowNegative: true });
-    if (!/^\d{1,5}$/.test(values.port)) throw new Error(`--port ${values.port}`);
-    return values;
+    if (/^\d{1,5}$/.test(values.port) && Number(values.port) < 65536) return values;
+    return fail(`--port ${values.port}：端口应在 0 到 65535 之间`);
   } catch (error) {
-    console.error(`npm start -- [--no-open] [--port N] [--data DIR] [--settings FILE]\n${error.message}`);
-    process.exit(2);
+    return fail(`${error.message.split('.')[0]}\n${usage}`);
+  }
+}
+
+/** The address of another service, when the settings name one. */
+function readService(file) {
+  if (!file) return undefined;
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'))?.service;
+  } catch (error) {
+    return fail(`设置文件无法使用：${file}：${error.message}`);
+  }
+}
+
+/** Two phones never share their files: the second one that is started gets a directory of its own. */
+function takeDirectory(named) {
+  const own = (directory) => {
+    try {
+      mkdirSync(directory, { recursive: true });
+      return hold(join(directory, 'running'));
+    } catch (error) {
+      return fail(`目录无法使用：${directory}：${error.message}`);
+    }
+  };
+  if (named) return own(resolve(named)) ? resolve(named) : fail(`${named} 正被另一个云帆使用`);
+  for (let number = 1; ; number += 1) {
+    const directory = join(root, number === 1 ? '.data' : `.data/phone_${number}`);
+    if (own(directory)) return directory;
   }
 }
 
 const children = new Set();
 let stopping = false;
 
+/** Ends every program; one that does not want to end is killed. */
 function stop(code = 0) {
   if (stopping) return;
   stopping = true;
-  for (const child of children) child.kill('SIGTERM');
-  setTimeout(() => process.exit(code), 2000).unref();
-  if (children.size === 0) process.exit(code);
-  for (const child of children) child.on('close', () => children.size === 0 && process.exit(code));
+  const leave = () => children.size === 0 && process.exit(code);
+  for (const child of children) {
+    child.kill('SIGTERM');
+    child.on('close', leave);
+  }
+  setTimeout(() => {
+    for (const child of children) child.kill('SIGKILL');
+  }, 2000);
+  leave();
 }
 
-/** Starts a program of the client and waits for the line in which it says where it listens. */
-function run(file, args, onEnd) {
+/**
+ * Starts a program of the client and resolves when it listens. One that dies later is started again at its old
+ * address; one that never listened has said why and ends everything.
+ */
+function run(file, args, again) {
   const child = spawn(process.execPath, ['--enable-source-maps', join(root, 'dist', file), ...args], {
     cwd: root,
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
   children.add(child);
-  return new Promise((listening) => {
+  return new Promise((listens) => {
     let text = '';
+    let listening = false;
     child.stdout.on('data', (chunk) => {
-      text += chunk;
-      for (let end = text.indexOf('\n'); end >= 0; end = text.indexOf('\n')) {
-        const line = text.slice(0, end);
-        text = text.slice(end + 1);
-        if (line.startsWith('{"address"')) listening(JSON.parse(line));
-        else console.log(line);
+      const lines = (text + chunk).split('\n');
+      text = lines.pop();
+      for (const line of lines) {
+        if (line.startsWith('{"address"')) {
+          listening = true;
+          listens(JSON.parse(line));
+        } else console.log(line);
       }
     });
     child.on('close', (code) => {
       children.delete(child);
-      if (!stopping) onEnd(code);
+      if (stopping) return;
+      if (!listening || code === 0) stop(code ?? 1);
+      else again();
     });
   });
 }
 
-async function main() {
-  const options = readOptions();
-  await installPackages();
-  const { build, buildHost, buildService } = await import('./build.mjs');
-  await (options.dev ? Promise.all([buildHost(), buildService()]) : build());
-  mkdirSync(options.data, { recursive: true });
+const startService = (args) => run('service/main.js', args, () => startService(args));
 
-  process.on('SIGINT', () => stop());
-  process.on('SIGTERM', () => stop());
-
-  const servicePort = { value: 0 };
-  const startService = async () => {
-    const started = await run(
-      'service/main.js',
-      [
-        ...['--port', String(servicePort.value), '--data', join(options.data, 'service')],
-        ...(options.test ? ['--quiet', '--code', '246810'] : []),
-      ],
-      again(startService, '服务'),
-    );
-    servicePort.value = Number(new URL(started.address).port);
-    return started.address;
-  };
-  const service = await startService();
-
-  const hostPort = { value: Number(options.port) };
-  const startHost = async () => {
-    const args = ['--port', String(hostPort.value), '--data', resolve(options.data), '--service', service];
-    if (options.settings) args.push('--settings', resolve(options.settings));
-    if (options.test) args.push('--test');
-    if (options.open) args.push('--browser');
-    const started = await run('host/main.js', args, again(startHost, '手机'));
-    hostPort.value = started.port;
-    return started.address;
-  };
-  const address = await startHost();
-  console.log(`云帆 ${address}`);
-  console.log(`服务 ${service}`);
-  if (options.open) openBrowser(address);
+async function startHost(args, port, ...more) {
+  const started = await run('host/main.js', [...args, '--port', String(port), ...more], () =>
+    startHost(args, started.port, '--again'),
+  );
+  return started.address;
 }
 
-/** A program that dies is started again at its old address; one that dies at once, over and over, ends everything. */
-function again(start, name) {
-  const began = Date.now();
-  return (code) => {
-    if (code === 0) return stop();
-    if (Date.now() - began < 1000) {
-      console.error(`${name}无法启动（${code}）`);
-      return stop(1);
-    }
-    start();
-  };
-}
+/** Known before the service listens, so that both programs can start at the same time. */
+const freePort = () =>
+  new Promise((found) => {
+    const probe = createServer().listen(0, '127.0.0.1', () => {
+      const { port } = probe.address();
+      probe.close(() => found(port));
+    });
+  });
 
 function openBrowser(address) {
+  if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) return;
   const [command, ...args] =
     process.platform === 'darwin'
       ? ['open', address]
@@ -127,4 +141,35 @@ function openBrowser(address) {
   child.unref();
 }
 
-if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) await main();
+const options = readOptions();
+const elsewhere = readService(options.settings);
+const data = takeDirectory(options.data);
+process.on('SIGINT', () => stop());
+process.on('SIGTERM', () => stop());
+process.on('SIGHUP', () => stop());
+
+await installPackages();
+const { build, buildHost, buildService } = await import('./build.mjs');
+try {
+  await (options.dev ? Promise.all([buildHost(), buildService()]) : build());
+} catch (error) {
+  fail(error.message);
+}
+
+const port = elsewhere ? 0 : await freePort();
+const service = elsewhere ?? `http://127.0.0.1:${port}`;
+const hostArgs = ['--data', data, '--service', service];
+if (options.settings) hostArgs.push('--settings', resolve(options.settings));
+if (options.test) hostArgs.push('--test');
+if (options.open) hostArgs.push('--browser');
+if (options.dev) hostArgs.push('--dev', root);
+const serviceArgs = ['--port', String(port), '--data', join(data, 'service')];
+if (options.test) serviceArgs.push('--quiet', '--code', '2468');
+
+const [address] = await Promise.all([
+  startHost(hostArgs, options.port),
+  elsewhere ? undefined : startService(serviceArgs),
+]);
+console.log(`云帆 ${address}`);
+console.log(`服务 ${service}`);
+if (options.open) openBrowser(address);

@@ -68,8 +68,14 @@ export const defaultSettings: Settings = {
 
 type Json = null | boolean | number | string | Json[] | { [key: string]: Json };
 
-/** The defaults with what a settings file says in their place. */
-export function composeSettings(file: unknown, service: string): Settings {
+/**
+ * The defaults with what a settings file says in their place. Its `service`, an address, takes the place of the
+ * local service everywhere.
+ */
+export function composeSettings(file: unknown, localService: string): Settings {
+  const { service = localService, ...changes } = (file ?? {}) as { service?: unknown };
+  if (typeof service !== 'string' || !/^https?:\/\/[^/?#]+$/.test(service))
+    throw new Error('service must be an address such as https://example.com');
   const merge = (base: Json, over: Json | undefined, path: string): Json => {
     if (over === undefined) return base;
     if (base !== null && typeof base === 'object' && !Array.isArray(base)) {
@@ -85,6 +91,6 @@ export function composeSettings(file: unknown, service: string): Settings {
       throw new Error(`${path} has the wrong kind of value`);
     return over;
   };
-  const composed = merge(defaultSettings as unknown as Json, (file ?? {}) as Json, 'settings');
+  const composed = merge(defaultSettings as unknown as Json, changes as Json, 'settings');
   return JSON.parse(JSON.stringify(composed).replaceAll('{service}', service)) as Settings;
 }

@@ -1,18 +1,26 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
-import { composeSettings } from '../contract/settings';
+import { composeSettings, type Settings } from '../contract/settings';
 import { createHost } from './create_host';
-import { openDoor } from './door/door';
+import { type Door, openDoor } from './door/door';
+import { builtPage, livePage } from './door/page_source';
 
 const { values } = parseArgs({
   options: {
-    port: { type: 'string', default: '0' },
     data: { type: 'string' },
+    port: { type: 'string', default: '0' },
+    /** Waits for a busy port instead of taking another: an open page is to find this host again. */
+    again: { type: 'boolean', default: false },
     service: { type: 'string', default: 'http://127.0.0.1:9' },
     settings: { type: 'string' },
+    /** The built page. */
     page: { type: 'string', default: fileURLToPath(new URL('../page', import.meta.url)) },
+    /** Serves the sources below this directory in place of the built page. */
+    dev: { type: 'string' },
     test: { type: 'boolean', default: false },
     browser: { type: 'boolean', default: false },
   },
@@ -20,35 +28,51 @@ const { values } = parseArgs({
 
 const fail = (message: string): never => {
   process.stderr.write(`${message}\n`);
-  process.exit(1);
+  process.exit(2);
 };
 
-const readSettings = () => {
+function readSettings(): Settings {
   try {
     return composeSettings(values.settings ? JSON.parse(readFileSync(values.settings, 'utf8')) : {}, values.service);
   } catch (error) {
     return fail(`设置文件无法使用：${values.settings}：${(error as Error).message}`);
   }
-};
+}
 
-const settings = readSettings();
 const host = createHost({
-  data: values.data ?? fail('--data is missing'),
-  settings,
+  data: values.data ?? fail('--data DIR'),
+  settings: readSettings(),
   opensBrowser: values.browser,
   onExit: () => process.exit(0),
 });
 
-const tokenPlace = host.data.system('token');
-const formerToken = existsSync(tokenPlace) ? readFileSync(tokenPlace, 'utf8') : undefined;
-const token = randomBytes(24).toString('hex');
+/** A new token for each start; those of the last ones still let an open page back in. */
+function renewTokens(): string[] {
+  const place = host.data.system('tokens');
+  const former = existsSync(place) ? readFileSync(place, 'utf8').split('\n') : [];
+  const tokens = [randomBytes(24).toString('hex'), ...former.filter((one) => /^[0-9a-f]{48}$/.test(one)).slice(0, 7)];
+  writeFileSync(place, tokens.join('\n'), { mode: 0o600 });
+  return tokens;
+}
 
-const options = { token, formerToken, page: values.page, pageOptions: { settings, test: values.test } };
-const door = await openDoor(host, { ...options, port: Number(values.port) }).catch((error: NodeJS.ErrnoException) => {
-  if (error.code !== 'EADDRINUSE') throw error;
-  return openDoor(host, { ...options, port: 0 });
-});
-writeFileSync(tokenPlace, token, { mode: 0o600 });
+const options = {
+  tokens: renewTokens(),
+  page: values.dev ? await livePage(values.dev) : builtPage(resolve(values.page)),
+  pageOptions: { settings: host.settings, test: values.test },
+};
+
+async function open(port: number, patience: number): Promise<Door> {
+  try {
+    return await openDoor(host, { ...options, port });
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+    if (patience <= 0) return open(0, 0);
+    await wait(100);
+    return open(port, patience - 1);
+  }
+}
+
+const door = await open(Number(values.port), values.again ? 100 : 0);
 process.stdout.write(`${JSON.stringify({ address: door.address, port: door.port })}\n`);
 
 const stop = async () => {

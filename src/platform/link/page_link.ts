@@ -1,67 +1,71 @@
 import { type BirpcReturn, createBirpc } from 'birpc';
-import { type FailureKind, PlatformFailure } from '../contract/failure';
+import { PlatformFailure } from '../contract/failure';
 import type { Host } from '../contract/host';
 import { deserialize, type HostEnd, type PageEnd, serialize } from './protocol';
 
-type Callbacks = Record<string, (...args: never[]) => void>;
+type Callback = (...args: unknown[]) => unknown;
 type Rpc = BirpcReturn<HostEnd, PageEnd>;
 
+interface Running {
+  callbacks: Record<string, Callback>;
+  fail(error: unknown): void;
+}
+
 const giveUpAfter = 15_000;
+const beatEvery = 5_000;
 
 /** The page's end of the link: keeps one socket to the host and makes it again when it breaks. */
 export class PageLink {
+  /** The host's modules as the client sees them. */
+  readonly host = members((module) =>
+    members(
+      (method) =>
+        (...args: unknown[]) =>
+          this.call(module, method, args),
+    ),
+  ) as unknown as Host;
+
+  private socket: WebSocket | undefined;
   private rpc: Rpc | undefined;
-  private waiting: { resolve: (rpc: Rpc) => void; reject: (error: unknown) => void }[] = [];
-  private readonly running = new Map<number, { callbacks: Callbacks; fail: (error: unknown) => void }>();
+  private waiting = new Set<{ resolve(rpc: Rpc): void; reject(error: unknown): void }>();
+  private readonly running = new Map<number, Running>();
   private calls = 0;
   private attempts = 0;
-  private closed = false;
+  private unanswered = 0;
+  private retry: ReturnType<typeof setTimeout> | undefined;
+  private readonly heart = setInterval(() => this.beat(), beatEvery);
 
   constructor(private readonly address: string) {
     this.connect();
   }
 
-  readonly host = new Proxy({} as Host, {
-    get: (_, module: string) => this.module(module),
-  });
-
-  private readonly modules = new Map<string, object>();
-
-  private module(name: string): object {
-    let module = this.modules.get(name);
-    if (!module) {
-      const methods = new Map<string, (...args: unknown[]) => Promise<unknown>>();
-      module = new Proxy(
-        {},
-        {
-          get: (_, method: string) => {
-            if (!methods.has(method)) methods.set(method, (...args) => this.call(name, method, args));
-            return methods.get(method);
-          },
-        },
-      );
-      this.modules.set(name, module);
-    }
-    return module;
-  }
-
   close(): void {
-    this.closed = true;
-    this.drop(new PlatformFailure('link', 'The link was closed'));
+    clearInterval(this.heart);
+    clearTimeout(this.retry);
+    this.leave(new PlatformFailure('link', 'The link was closed'));
+    for (const { reject } of this.waiting) reject(new PlatformFailure('link', 'The link was closed'));
   }
 
   private connect(): void {
-    if (this.closed) return;
     const socket = new WebSocket(this.address);
+    this.socket = socket;
     socket.binaryType = 'arraybuffer';
     socket.onopen = () => {
       this.attempts = 0;
+      this.unanswered = 0;
       const rpc = createBirpc<HostEnd, PageEnd>(
-        { callback: (id, name, args) => this.running.get(id)?.callbacks[name]?.(...(args as never[])) },
+        {
+          callback: async (id, name, args) => {
+            await this.running.get(id)?.callbacks[name]?.(...args);
+          },
+        },
         {
           post: (data) => socket.send(data),
           on: (listener) => {
-            socket.onmessage = (event) => listener(event.data);
+            socket.onmessage = (event) => {
+              this.unanswered = 0;
+              listener(event.data);
+            };
           },
           serialize,
           deserialize,
@@ -70,88 +74,111 @@ export class PageLink {
         },
       );
       this.rpc = rpc;
-      for (const { resolve } of this.waiting.splice(0)) resolve(rpc);
+      for (const { resolve } of this.waiting) resolve(rpc);
     };
-    socket.onclose = () => {
-      this.drop(new PlatformFailure('link', 'The host went away'));
-      setTimeout(() => this.connect(), Math.min(100 * 2 ** this.attempts++, 1000));
-    };
+    socket.onclose = () => this.lose('The host went away');
   }
 
-  private drop(error: PlatformFailure): void {
+  /** Fails what runs and begins again, a little later each time. */
+  private lose(reason: string): void {
+    this.leave(new PlatformFailure('link', reason));
+    this.retry = setTimeout(() => this.connect(), Math.min(100 * 2 ** this.attempts++, 1000));
+  }
+
+  private leave(error: PlatformFailure): void {
     this.rpc = undefined;
+    if (this.socket) {
+      this.socket.onopen = this.socket.onclose = this.socket.onmessage = null;
+      this.socket.close();
+    }
     for (const { fail } of [...this.running.values()]) fail(error);
   }
 
-  private ready(): Promise<Rpc> {
+  /**
+   * A host that stands still keeps its socket open, so running calls ask whether it lives. Beats are counted
+   * rather than timed, since a hidden page's timers come late.
+   */
+  private beat(): void {
+    if (!this.rpc || this.running.size === 0) this.unanswered = 0;
+    else if (this.unanswered++ >= 3) this.lose('The host does not answer');
+    else this.rpc.ping().catch(() => {});
+  }
+
+  private ready(signal: AbortSignal | undefined): Promise<Rpc> {
     if (this.rpc) return Promise.resolve(this.rpc);
     return new Promise((resolve, reject) => {
-      const timer = setTimeout(() => {
-        this.waiting = this.waiting.filter((one) => one !== entry);
-        reject(new PlatformFailure('link', 'The host does not answer'));
-      }, giveUpAfter);
-      const entry = {
-        resolve: (rpc: Rpc) => {
-          clearTimeout(timer);
-          resolve(rpc);
-        },
-        reject,
+      const settle = (act: () => void) => {
+        clearTimeout(timer);
+        signal?.removeEventListener('abort', abort);
+        this.waiting.delete(entry);
+        act();
       };
-      this.waiting.push(entry);
+      const entry = {
+        resolve: (rpc: Rpc) => settle(() => resolve(rpc)),
+        reject: (error: unknown) => settle(() => reject(error)),
+      };
+      const abort = () => entry.reject(cancelled(signal!));
+      const timer = setTimeout(
+        () => entry.reject(new PlatformFailure('link', 'The host does not answer')),
+        giveUpAfter,
+      );
+      signal?.addEventListener('abort', abort);
+      this.waiting.add(entry);
     });
   }
 
-  /** The last argument may hold callbacks and an abort signal: they stay here, their names travel. */
   private async call(module: string, method: string, args: unknown[]): Promise<unknown> {
-    const last = args.at(-1);
-    const callbacks: Callbacks = {};
-    let signal: AbortSignal | undefined;
-    if (last && typeof last === 'object' && Object.getPrototypeOf(last) === Object.prototype) {
-      const plain: Record<string, unknown> = {};
-      for (const [key, value] of Object.entries(last)) {
-        if (typeof value === 'function') callbacks[key] = value as Callbacks[string];
-        else if (value instanceof AbortSignal) signal = value;
-        else plain[key] = value;
-      }
-      args = [...args.slice(0, -1), plain];
-    }
+    const { plain, callbacks, signal } = takeApart(args);
     if (signal?.aborted) throw cancelled(signal);
-    const rpc = await this.ready();
-    if (signal?.aborted) throw cancelled(signal);
+    const rpc = await this.ready(signal);
 
     const id = ++this.calls;
     return new Promise((resolve, reject) => {
-      const onAbort = () => {
-        rpc.cancel(id, String(signal?.reason ?? ''));
-        end(() => reject(cancelled(signal!)));
-      };
       const end = (settle: () => void) => {
         if (!this.running.delete(id)) return;
-        signal?.removeEventListener('abort', onAbort);
+        signal?.removeEventListener('abort', abort);
         settle();
       };
-      this.running.set(id, { callbacks, fail: (error) => end(() => reject(error)) });
-      signal?.addEventListener('abort', onAbort);
-      rpc.call(id, module, method, args, Object.keys(callbacks)).then(
-        (outcome) =>
-          end(() => {
-            if ('failure' in outcome) {
-              const { kind, message, status } = outcome.failure as {
-                kind: FailureKind;
-                message: string;
-                status?: number;
-              };
-              reject(new PlatformFailure(kind, message, status));
-            } else resolve(outcome.value);
-          }),
-        (error) => end(() => reject(PlatformFailure.of(error))),
-      );
+      const fail = (error: unknown) => end(() => reject(PlatformFailure.of(error)));
+      const abort = () => {
+        rpc.cancel(id, reasonOf(signal!)).catch(() => {});
+        fail(cancelled(signal!));
+      };
+      this.running.set(id, { callbacks, fail });
+      signal?.addEventListener('abort', abort);
+      const names = signal || Object.keys(callbacks).length > 0 ? Object.keys(callbacks) : null;
+      rpc.call(id, module, method, plain, names).then((value) => end(() => resolve(value)), fail);
     });
   }
 }
 
-const cancelled = (signal: AbortSignal) =>
-  new PlatformFailure(
-    'cancelled',
-    signal.reason instanceof Error ? signal.reason.message : String(signal.reason ?? 'cancelled'),
-  );
+/** An object whose members are made when they are first read; `await` must not take it for a promise. */
+function members<T>(make: (name: string) => T): Record<string, T> {
+  const made = new Map<string, T>();
+  return new Proxy({} as Record<string, T>, {
+    get(_, name) {
+      if (typeof name !== 'string' || name === 'then') return undefined;
+      if (!made.has(name)) made.set(name, make(name));
+      return made.get(name);
+    },
+  });
+}
+
+/** The last argument may hold functions and a signal: they stay here, their names travel. */
+function takeApart(args: unknown[]) {
+  const last = args.at(-1);
+  const callbacks: Record<string, Callback> = {};
+  let signal: AbortSignal | undefined;
+  if (typeof last !== 'object' || last === null || Object.getPrototypeOf(last) !== Object.prototype)
+    return { plain: args, callbacks, signal };
+  const rest: Record<string, unknown> = {};
+  for (const [key, value] of Object.entries(last)) {
+    if (typeof value === 'function') callbacks[key] = value as Callback;
+    else if (value instanceof AbortSignal) signal = value;
+    else rest[key] = value;
+  }
+  return { plain: [...args.slice(0, -1), rest], callbacks, signal };
+}
+
+const reasonOf = ({ reason }: AbortSignal) => (reason instanceof Error ? reason.message : String(reason ?? ''));
+const cancelled = (signal: AbortSignal) => new PlatformFailure('cancelled', reasonOf(signal));

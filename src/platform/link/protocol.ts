@@ -1,26 +1,49 @@
-import { Decoder, Encoder } from '@msgpack/msgpack';
+import { Decoder, Encoder, ExtensionCodec } from '@msgpack/msgpack';
 import { type FailureKind, PlatformFailure } from '../contract/failure';
 
 /** What the page may ask of the host over the link. */
 export interface HostEnd {
-  call(id: number, module: string, method: string, args: unknown[], callbacks: string[]): Promise<Outcome>;
+  /**
+   * `callbacks` names the functions that the last argument had on the page; it is null when that argument
+   * held neither functions nor a signal.
+   */
+  call(id: number, module: string, method: string, args: unknown[], callbacks: string[] | null): Promise<unknown>;
   cancel(id: number, reason: string): void;
+  /** Any answer shows that the host is alive. */
+  ping(): Promise<void>;
 }
 
-/** What the host may ask of the page: one of the callbacks of a call that is still running. */
+/** What the host may ask of the page. */
 export interface PageEnd {
-  callback(id: number, name: string, args: unknown[]): void;
+  /** One of the functions of a call that is still running; resolves when the page is done with it. */
+  callback(id: number, name: string, args: unknown[]): Promise<void>;
 }
 
-export type Outcome = { value: unknown } | { failure: { kind: FailureKind; message: string; status?: number } };
+/** Bytes of one message; whatever is larger goes by an address. */
+export const largestMessage = 64 * 1024 * 1024;
 
-const encoder = new Encoder({ ignoreUndefined: true });
-const decoder = new Decoder();
+/** Errors keep their kind on the way across. */
+const extensionCodec = new ExtensionCodec();
+extensionCodec.register({
+  type: 1,
+  encode(value) {
+    if (!(value instanceof Error)) return null;
+    const { kind, message, status } = PlatformFailure.of(value);
+    return encoder.encode([kind, message, status]);
+  },
+  decode(data) {
+    const [kind, message, status] = new Decoder().decode(data) as [FailureKind, string, number | null];
+    return new PlatformFailure(kind, message, status ?? undefined);
+  },
+});
+const encoder = new Encoder({ extensionCodec, ignoreUndefined: true });
+const decoder = new Decoder({ extensionCodec });
 
-export const serialize = (data: unknown): Uint8Array<ArrayBuffer> => encoder.encode(data);
+export function serialize(data: unknown): Uint8Array<ArrayBuffer> {
+  const message = encoder.encode(data);
+  if (message.byteLength > largestMessage)
+    throw new PlatformFailure('refused', 'Too large for the link: the host serves such bytes under an address');
+  return message;
+}
+
 export const deserialize = (data: ArrayBuffer | Uint8Array): unknown => decoder.decode(data);
-
-export function toOutcome(error: unknown): Outcome {
-  const { kind, message, status } = PlatformFailure.of(error);
-  return { failure: status === undefined ? { kind, message } : { kind, message, status } };
-}

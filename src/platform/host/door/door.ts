@@ -1,75 +1,63 @@
-import { timingSafeEqual } from 'node:crypto';
-import { createWriteStream, readFileSync } from 'node:fs';
-import { mkdir, rename, rm } from 'node:fs/promises';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { dirname, join, normalize, sep } from 'node:path';
-import { pipeline } from 'node:stream/promises';
 import { WebSocketServer } from 'ws';
 import { PlatformFailure } from '../../contract/failure';
+import { largestMessage } from '../../link/protocol';
 import type { RunningHost } from '../create_host';
+import { saveWhole } from '../storage/write_file';
+import { Lock } from './lock';
+import type { PageSource } from './page_source';
 import { serveFile } from './serve_file';
 import { serveLink } from './serve_link';
 
 export interface DoorOptions {
   port: number;
-  /** Carried by the page's cookie; the first address of a start hands it over. */
-  token: string;
-  /** The token of the start before, so that a page left open finds its way back. */
-  formerToken?: string;
-  /** Where the built page lies. */
-  page: string;
+  /** Any of them lets a browser in; the first is handed out. */
+  tokens: string[];
+  page: PageSource;
   /** What the page is told before its first call. */
   pageOptions: Record<string, unknown>;
 }
 
 export interface Door {
   port: number;
-  /** Opens the client: sets the cookie and leads on to the page. */
+  /** Opens the client in a browser that has not been here before. */
   address: string;
   close(): Promise<void>;
 }
 
-/** The one way from a browser to the host: loopback only, and only for the page that it served itself. */
+const statuses: Partial<Record<string, number>> = { refused: 403, not_found: 404 };
+
+/** The one way from a browser to the host. */
 export async function openDoor(host: RunningHost, options: DoorOptions): Promise<Door> {
   const server = createServer((request, response) => {
     handle(request, response).catch((error: unknown) => {
       if (response.headersSent) return response.destroy();
       const { kind, message } = PlatformFailure.of(error);
-      response.writeHead(kind === 'refused' ? 403 : kind === 'not_found' ? 404 : 500, { 'content-type': 'text/plain' });
-      response.end(message);
+      response.writeHead(statuses[kind] ?? 500, { 'content-type': 'text/plain; charset=utf-8' }).end(message);
     });
   });
+  // A large file may take its time on the way in.
+  server.requestTimeout = 0;
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(options.port, '127.0.0.1', resolve);
   });
   const { port } = server.address() as AddressInfo;
-  const authority = `127.0.0.1:${port}`;
-  const cookieName = `lumacast_${port}`;
-  const cookie = `${cookieName}=${options.token}; Path=/; HttpOnly; SameSite=Strict`;
-
-  const carried = (request: IncomingMessage) =>
-    request.headers.cookie
-      ?.split(/; */)
-      .find((one) => one.startsWith(`${cookieName}=`))
-      ?.slice(cookieName.length + 1) ?? '';
-  const admitted = (request: IncomingMessage) => {
-    const { host: asked, origin, 'sec-fetch-site': site } = request.headers;
-    if (asked !== authority) return false;
-    if (origin !== undefined && origin !== `http://${authority}`) return false;
-    if (site !== undefined && site !== 'same-origin' && site !== 'none') return false;
-    const token = carried(request);
-    return same(token, options.token) || (options.formerToken !== undefined && same(token, options.formerToken));
-  };
+  const lock = new Lock(`127.0.0.1:${port}`, options.tokens);
+  const { page } = options;
 
   async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const path = decodeURIComponent((request.url ?? '/').split('?')[0]!);
-    if (request.headers.host === authority && same(path, `/open/${options.token}`)) {
-      response.writeHead(303, { 'set-cookie': cookie, location: '/', 'referrer-policy': 'no-referrer' }).end();
+    response.setHeader('cross-origin-resource-policy', 'same-origin');
+    response.setHeader('referrer-policy', 'no-referrer');
+    const path = pathOf(request);
+    if (lock.opens(request, path)) {
+      // Led on by a page and not by a redirect: after a click on another site only the former carries the cookie.
+      response.writeHead(200, { 'content-type': 'text/html', 'set-cookie': lock.cookie, 'cache-control': 'no-store' });
+      response.end('<!doctype html><script>location.replace("/")</script>');
       return;
     }
-    if (!admitted(request)) {
+    if (!lock.admits(request)) {
       response.writeHead(403, { 'content-type': 'text/plain; charset=utf-8' });
       response.end('请从启动命令显示的地址打开云帆');
       return;
@@ -80,22 +68,25 @@ export async function openDoor(host: RunningHost, options: DoorOptions): Promise
       response.writeHead(405).end();
       return;
     }
-    return page(request, response, path);
+    if (path !== '/' && path !== '/index.html') return page.serve(request, response, path);
+    response.writeHead(200, {
+      'content-type': 'text/html; charset=utf-8',
+      'cache-control': 'no-store',
+      'set-cookie': lock.cookie,
+      'x-frame-options': 'DENY',
+    });
+    response.end(withOptions(await page.index(), options.pageOptions));
   }
 
   async function file(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
     const place = host.data.resolve(path);
     if (request.method === 'PUT') {
-      await mkdir(dirname(place), { recursive: true });
-      const beside = `${place}.part`;
-      try {
-        await pipeline(request, createWriteStream(beside));
-        await rename(beside, place);
-      } catch (error) {
-        await rm(beside, { force: true });
-        throw error;
-      }
+      await saveWhole(place, request);
       response.writeHead(204).end();
+      return;
+    }
+    if (request.method !== 'GET' && request.method !== 'HEAD') {
+      response.writeHead(405).end();
       return;
     }
     // What lies here came from outside: nothing of it may run as a page of the client.
@@ -105,55 +96,40 @@ export async function openDoor(host: RunningHost, options: DoorOptions): Promise
     });
   }
 
-  const index = () =>
-    readFileSync(join(options.page, 'index.html'), 'utf8').replace(
-      '<div id="root">',
-      () =>
-        `<script type="application/json" id="start">${JSON.stringify(options.pageOptions).replaceAll('<', '\\u003c')}</script><div id="root">`,
-    );
-
-  async function page(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
-    if (path === '/' || path === '/index.html') {
-      response.writeHead(200, {
-        'content-type': 'text/html; charset=utf-8',
-        'cache-control': 'no-store',
-        'set-cookie': cookie,
-        'referrer-policy': 'no-referrer',
-        'x-frame-options': 'DENY',
-      });
-      response.end(index());
-      return;
-    }
-    const place = normalize(join(options.page, path));
-    if (!place.startsWith(options.page + sep)) throw new PlatformFailure('refused', 'Outside of the page');
-    await serveFile(request, response, place, {
-      'cache-control': path.startsWith('/_code/') ? 'max-age=31536000, immutable' : 'max-age=60',
-    });
-  }
-
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 64 * 1024 * 1024, perMessageDeflate: false });
-  sockets.on('headers', (headers) => headers.push(`set-cookie: ${cookie}`));
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: largestMessage, perMessageDeflate: false });
+  sockets.on('headers', (headers) => headers.push(`set-cookie: ${lock.cookie}`));
   server.on('upgrade', (request, socket, head) => {
-    // A browser always names the origin of a socket; whoever leaves it out is not the page.
-    if (request.url !== '/_host/link' || request.headers.origin !== `http://${authority}` || !admitted(request)) {
-      socket.end('HTTP/1.1 403 Forbidden\r\nconnection: close\r\n\r\n');
-      return;
-    }
-    sockets.handleUpgrade(request, socket, head, (link) => serveLink(link, host.modules));
+    socket.on('error', () => socket.destroy());
+    if (!lock.admitsSocket(request)) socket.end('HTTP/1.1 403 Forbidden\r\nconnection: close\r\n\r\n');
+    else if (request.url === '/_host/link')
+      sockets.handleUpgrade(request, socket, head, (link) => serveLink(link, host.modules));
+    else if (page.upgrade) page.upgrade(request, socket, head);
+    else socket.end('HTTP/1.1 404 Not Found\r\nconnection: close\r\n\r\n');
   });
 
   return {
     port,
-    address: `http://${authority}/open/${options.token}`,
+    address: lock.address,
     async close() {
       for (const link of sockets.clients) link.terminate();
+      const closed = new Promise((resolve) => server.close(resolve));
       server.closeAllConnections();
-      await new Promise((resolve) => server.close(resolve));
+      await Promise.all([closed, page.close?.()]);
     },
   };
 }
 
-function same(given: string, expected: string): boolean {
-  const [a, b] = [Buffer.from(given), Buffer.from(expected)];
-  return a.length === b.length && timingSafeEqual(a, b);
+function pathOf(request: IncomingMessage): string {
+  try {
+    return decodeURIComponent((request.url ?? '/').split('?')[0]!);
+  } catch {
+    throw new PlatformFailure('refused', 'Not an address of this host');
+  }
 }
+
+const withOptions = (index: string, options: Record<string, unknown>): string =>
+  index.replace(
+    '<div id="root">',
+    (root) =>
+      `<script type="application/json" id="start">${JSON.stringify(options).replaceAll('<', '\\u003c')}</script>${root}`,
+  );

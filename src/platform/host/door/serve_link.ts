@@ -2,43 +2,51 @@ import { createBirpc } from 'birpc';
 import type { WebSocket } from 'ws';
 import { PlatformFailure } from '../../contract/failure';
 import type { Host } from '../../contract/host';
-import { deserialize, type HostEnd, type PageEnd, serialize, toOutcome } from '../../link/protocol';
+import { deserialize, type HostEnd, type PageEnd, serialize } from '../../link/protocol';
+
+type Method = (...args: unknown[]) => unknown;
+
+/** A method of a module; nothing that every object has. */
+function find(host: Host, module: string, name: string): Method {
+  const target: unknown = Object.hasOwn(host, module) ? host[module as keyof Host] : undefined;
+  const method =
+    typeof target === 'object' && target !== null && !(name in Object.prototype)
+      ? (target as Record<string, unknown>)[name]
+      : undefined;
+  if (typeof method !== 'function') throw new PlatformFailure('not_found', `There is no ${module}.${name}`);
+  return method.bind(target);
+}
 
 /** Serves one page's calls until its socket closes; what still runs then is cancelled. */
 export function serveLink(socket: WebSocket, host: Host): void {
   const running = new Map<number, AbortController>();
-  const modules = host as unknown as Record<string, Record<string, (...args: unknown[]) => unknown> | undefined>;
+
+  const call: HostEnd['call'] = async (id, module, name, args, callbacks) => {
+    const method = find(host, module, name);
+    // An argument that was left out on the page arrives as null.
+    const given = args.map((one) => one ?? undefined);
+    const controller = new AbortController();
+    running.set(id, controller);
+    if (callbacks) {
+      const options = given.at(-1) as Record<string, unknown>;
+      options.signal = controller.signal;
+      for (const callback of callbacks)
+        options[callback] = (...values: unknown[]) => {
+          const done = rpc.callback(id, callback, values);
+          // A module that does not wait for its listeners is not troubled by them either.
+          done.catch(() => {});
+          return done;
+        };
+    }
+    try {
+      return await method(...given);
+    } finally {
+      running.delete(id);
+    }
+  };
 
   const rpc = createBirpc<PageEnd, HostEnd>(
-    {
-      async call(id, module, method, args, callbacks) {
-        const target = Object.hasOwn(modules, module) ? modules[module] : undefined;
-        const work = target?.[method];
-        if (!target || typeof work !== 'function' || method === 'constructor' || method in Object.prototype)
-          return toOutcome(new PlatformFailure('not_found', `There is no ${module}.${method}`));
-
-        const controller = new AbortController();
-        running.set(id, controller);
-        const last = args.at(-1);
-        const options = (
-          last && typeof last === 'object' && !Array.isArray(last) && !(last instanceof Uint8Array) ? last : undefined
-        ) as Record<string, unknown> | undefined;
-        if (options && (callbacks.length > 0 || args.length > 1)) {
-          options.signal = controller.signal;
-          for (const name of callbacks) options[name] = (...values: unknown[]) => rpc.callback(id, name, values);
-        }
-        try {
-          return { value: await work.apply(target, args) };
-        } catch (error) {
-          return toOutcome(error);
-        } finally {
-          running.delete(id);
-        }
-      },
-      cancel(id, reason) {
-        running.get(id)?.abort(reason);
-      },
-    },
+    { call, cancel: (id, reason) => running.get(id)?.abort(reason), ping: async () => {} },
     {
       post: (data) => {
         if (socket.readyState === socket.OPEN) socket.send(data);
@@ -49,9 +57,11 @@ export function serveLink(socket: WebSocket, host: Host): void {
       serialize,
       deserialize,
       timeout: -1,
-      eventNames: ['callback'],
+      // An answer that cannot be sent becomes the call's failure.
+      onGeneralError: () => true,
     },
   );
+  socket.on('error', () => socket.terminate());
   socket.on('close', () => {
     for (const controller of running.values()) controller.abort('The page went away');
     rpc.$close();

@@ -1,18 +1,33 @@
 import { randomBytes } from 'node:crypto';
-import { open, rename, rm } from 'node:fs/promises';
+import { createWriteStream } from 'node:fs';
+import { mkdir, open, rename, rm } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { pipeline } from 'node:stream/promises';
 
-/** Writes beside the file and renames into place: a cut-off write leaves the old content. */
-export async function writeWhole(place: string, data: Uint8Array | string, mode = 0o600): Promise<void> {
-  const beside = `${place}.${randomBytes(4).toString('hex')}.part`;
-  const file = await open(beside, 'w', mode);
+/** Fills a new file beside the place and renames it there once it is whole: a cut-off write leaves the old content. */
+async function beside(place: string, fill: (part: string) => Promise<void>): Promise<void> {
+  const part = `${place}.${randomBytes(4).toString('hex')}.part`;
+  await mkdir(dirname(place), { recursive: true });
   try {
-    await file.writeFile(data);
-    await file.sync();
+    await fill(part);
+    await rename(part, place);
   } catch (error) {
-    await file.close();
-    await rm(beside, { force: true });
+    await rm(part, { force: true });
     throw error;
   }
-  await file.close();
-  await rename(beside, place);
 }
+
+export const writeWhole = (place: string, data: Uint8Array | string, mode = 0o600): Promise<void> =>
+  beside(place, async (part) => {
+    const file = await open(part, 'w', mode);
+    try {
+      await file.writeFile(data);
+      await file.sync();
+    } finally {
+      await file.close();
+    }
+  });
+
+/** The same for content that arrives in pieces, at the pace of the disk. */
+export const saveWhole = (place: string, content: AsyncIterable<Uint8Array>): Promise<void> =>
+  beside(place, (part) => pipeline(content, createWriteStream(part, { mode: 0o600 })));
