@@ -3,8 +3,13 @@ import type { Phone } from '../contract/phone';
 
 type Camera = Awaited<ReturnType<Phone['openCamera']>>;
 
+const lens = { facingMode: 'environment', width: { ideal: 1280 } };
+
+/** A computer with a camera may yet have no microphone: its films are silent. */
 export const rearCamera = (audio = false): Promise<MediaStream> =>
-  navigator.mediaDevices.getUserMedia({ audio, video: { facingMode: 'environment', width: { ideal: 1280 } } });
+  navigator.mediaDevices
+    .getUserMedia({ audio, video: lens })
+    .catch((error) => (audio ? rearCamera() : Promise.reject(error)));
 
 /** Shows the rear camera in the element; a computer without one may show a file in its place. */
 export async function openCamera(element: HTMLVideoElement, standIn: () => Promise<File | null>): Promise<Camera> {
