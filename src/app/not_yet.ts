@@ -106,8 +106,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/ai/role_detail': ['角色详情', '性格和开场白'],
   '/ai/session_list': ['聊天记录', '和这个角色的对话'],
   '/ai/chat': ['聊天', '和AI角色聊天'],
-
-  '/web': ['网页', '在应用里打开网页'],
 };
 
 const nothing = () => {};

@@ -32,6 +32,7 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/index': index,
   '/index2': index,
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
+  '/web': () => import('@/shared/web/web_view_in_page').then((code) => code.WebViewInPage),
   '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),
   '/login': () => import('@/features/auth/login_page').then((code) => code.LoginPage),
   '/login_password': () => import('@/features/auth/login_password_page').then((code) => code.LoginPasswordPage),

@@ -1,0 +1,68 @@
+import { RotateCw } from 'lucide-react';
+import { type CSSProperties, useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { type PageProps, useEntry } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import { isObject } from '@/domain/parse';
+import { WebView } from '@/platform/page/web_view/web_view';
+import { IconButton } from '../widgets/button';
+import { Icon } from '../widgets/icon';
+import { Scaffold } from '../widgets/scaffold';
+import { ErrorView } from '../widgets/status_view';
+import { notAllowed, WebPageController } from './web_page_controller';
+import styles from './web_view_in_page.module.css';
+
+const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));
+
+/** A web page inside the client: `{ title, url }`, or the address alone. */
+export function WebViewInPage({ args }: PageProps<unknown>) {
+  const { title, url } = isObject(args) ? args : { title: '', url: args };
+  const [page] = useState(() => new WebPageController(undefined, openWindow));
+  useEffect(() => page.load(textOf(url)), [page, url]);
+  return <WebPage page={page} title={textOf(title)} />;
+}
+
+const openWindow = (page: WebPageController): void => {
+  navigator.open({ kind: 'page', name: 'web_window', view: () => <WebPage page={page} title="" /> });
+};
+
+function WebPage({ page, title }: { page: WebPageController; title: string }) {
+  const { title: own, percent, failure, closed } = useStore(page);
+  const entry = useEntry();
+  useEffect(() => () => page.dispose(), [page]);
+  useEffect(() => {
+    if (closed) entry.close();
+  }, [closed, entry]);
+  return (
+    <Scaffold
+      title={title || own || '网页'}
+      scrolls={false}
+      actions={
+        <IconButton label="刷新" onClick={() => page.reload()}>
+          <Icon of={RotateCw} />
+        </IconButton>
+      }
+    >
+      <div className={styles.ground}>
+        <WebView view={page.view} className={styles.view} />
+        {failure && (
+          <div className={styles.failed}>
+            <ErrorView
+              text={failure}
+              action={
+                failure === notAllowed
+                  ? { text: '返回', run: () => entry.close() }
+                  : { text: '重新加载', run: () => page.reload() }
+              }
+            />
+          </div>
+        )}
+        <i
+          className={styles.progress}
+          data-done={percent >= 100}
+          style={{ '--part': percent / 100 } as CSSProperties}
+        />
+      </div>
+    </Scaffold>
+  );
+}
