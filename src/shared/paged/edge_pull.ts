@@ -1,3 +1,5 @@
+import { swallowClick } from '../widgets/drag_scroll';
+
 type Edge = 'top' | 'bottom';
 
 interface PullOptions {
@@ -164,14 +166,4 @@ export class EdgePull {
     clearTimeout(this.wheelEnd);
     this.wheelEnd = setTimeout(() => this.release(), wheelPause);
   }
-}
-
-/** The mouse let go over something that it did not mean to press. */
-function swallowClick(view: HTMLElement): void {
-  const stop = (event: Event) => {
-    event.stopPropagation();
-    event.preventDefault();
-  };
-  view.addEventListener('click', stop, { capture: true, once: true });
-  setTimeout(() => view.removeEventListener('click', stop, { capture: true }));
 }

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import { Controls, Fields, States } from './controls';
 import { Cards, LongList, Skeletons } from './lists';
 import { Motion } from './motion';
 import { Gallery, ManyPictures, Pictures } from './pictures';
@@ -16,6 +17,9 @@ export const pages: Record<string, ComponentType> = {
   skeletons: Skeletons,
   motion: Motion,
   words: Words,
+  controls: Controls,
+  fields: Fields,
+  states: States,
 };
 
 export const Contents = () => (

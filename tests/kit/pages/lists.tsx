@@ -8,6 +8,7 @@ import { Button } from '@/shared/widgets/button';
 import { Heading } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { PostsSkeleton, RowsSkeleton, VideoCardsSkeleton } from '@/shared/widgets/skeleton';
+import { Strip } from '@/shared/widgets/strip';
 import { covers, tall } from '../samples';
 import styles from './kit.module.css';
 
@@ -48,11 +49,11 @@ export const Cards = () => (
           <VideoCard key={id} video={video(id)} onPress={() => {}} />
         ))}
       </div>
-      <div className={styles.strip}>
+      <Strip>
         {[3, 1, 2].map((id) => (
           <VideoCard key={id} look="tall" video={{ ...video(id), image: tall[id]! }} onPress={() => {}} />
         ))}
-      </div>
+      </Strip>
       {[5, 8].map((id) => (
         <VideoCard key={id} look="row" video={video(id)} onPress={() => {}} />
       ))}
