@@ -44,13 +44,13 @@ it('derives the key of a picture from its name', () => {
 describe('the decryption pool', () => {
   it('shows nine of ten pictures when one is damaged, and goes on', async () => {
     const { pool, threads } = openPool();
-    const pictures = Array.from({ length: 10 }, (_, at) => encrypted(20_000 + at * 60_000));
+    const pictures = Array.from({ length: 10 }, (_, at) => encrypted(20_000 + at * 100_000));
     pictures[7]!.data = randomBytes(pictures[7]!.data.length);
     const shown = await decryptAll(pool, pictures);
     for (const [at, picture] of pictures.entries())
       if (at === 7) expect(shown[at]).toBeNull();
       else expect(picture.plain.equals(shown[at]!)).toBe(true);
-    const next = encrypted(300_000);
+    const next = encrypted(600_000);
     expect(next.plain.equals(await pool.decrypt(next))).toBe(true);
     expect(threads).toHaveLength(2);
     pool.close();

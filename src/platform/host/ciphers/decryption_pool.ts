@@ -2,19 +2,15 @@ import { type CipherBlock, checkBlock, type PerformanceLevel } from '../../contr
 import { decryptBlock } from './decrypt_block';
 import { DecryptionWorker, WorkerLost } from './decryption_worker';
 
-/** Below `inline` bytes a block costs less than the way to a thread and back. */
-const limits: Record<PerformanceLevel, { workers: number; inline: number }> = {
-  low: { workers: 1, inline: 30_720 },
-  medium: { workers: 2, inline: 51_200 },
-  high: { workers: 3, inline: 81_920 },
-  flagship: { workers: 4, inline: 102_400 },
-};
+const workersOf: Record<PerformanceLevel, number> = { low: 1, medium: 2, high: 3, flagship: 4 };
 
+/** Below this many bytes a picture is decrypted sooner than a thread has been told of it. */
+const smallest = 512 * 1024;
 const pauseAfterFailure = 30_000;
 /** A block that loses this many threads is not given to another one. */
 const attempts = 2;
 
-/** Threads that share nothing with the host's own decrypt pictures, each block as a whole. */
+/** Decrypts pictures, the large ones on threads of their own; each is decrypted as a whole. */
 export class DecryptionPool {
   private level: PerformanceLevel = 'medium';
   private workers: DecryptionWorker[] = [];
@@ -35,7 +31,7 @@ export class DecryptionPool {
   /** Fails for a key or IV of the wrong length, and for bytes that do not fit the key. */
   async decrypt(block: CipherBlock): Promise<Uint8Array> {
     checkBlock(block);
-    if (block.data.length < limits[this.level].inline) return decryptBlock(block);
+    if (block.data.length < smallest) return decryptBlock(block);
     const shared = { ...block, data: share(block.data) };
     for (let attempt = 0; attempt < attempts && (await this.initialize()); attempt++) {
       try {
@@ -67,7 +63,7 @@ export class DecryptionPool {
       this.workers = this.workers.filter((one) => one !== worker);
       void this.fill();
     };
-    while (this.workers.length < limits[this.level].workers) {
+    while (this.workers.length < workersOf[this.level]) {
       const worker = await this.spawn(this.workers.length, lost).catch(() => undefined);
       if (!worker) break;
       this.workers.push(worker);
