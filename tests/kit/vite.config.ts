@@ -9,5 +9,5 @@ export default defineConfig({
   plugins: [react()],
   resolve: { alias: { '@': here('../../src') } },
   publicDir: here('../../assets'),
-  build: { target: 'es2023', assetsDir: '_code', sourcemap: true },
+  build: { target: 'es2023', assetsDir: '_code', sourcemap: true, chunkSizeWarningLimit: 3000 },
 });

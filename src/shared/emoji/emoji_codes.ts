@@ -13,3 +13,14 @@ export function splitEmoji(text: string): (string | Emoji)[] {
   const found = parts.map((part) => byCode.get(part) ?? part);
   return found.filter((part) => part !== '');
 }
+
+/** At most so many characters, without half an emoji at the end. */
+export function cutEmojiText(text: string, most: number): string {
+  let cut = '';
+  for (const part of splitEmoji(text)) {
+    const whole = typeof part === 'string' ? part : part.code;
+    if (cut.length + whole.length <= most) cut += whole;
+    else return typeof part === 'string' ? cut + part.slice(0, most - cut.length).replace(/[\uD800-\uDBFF]$/, '') : cut;
+  }
+  return cut;
+}

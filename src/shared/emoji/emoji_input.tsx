@@ -1,5 +1,5 @@
 import { type ClipboardEvent, type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
-import { FormatUtils } from '@/core/utils/format_utils';
+import { cutEmojiText } from './emoji_codes';
 import { cursorIn, fill, hasBareCode, htmlOf, putCursor, textIn, textOf } from './emoji_field';
 import styles from './emoji_input.module.css';
 
@@ -82,7 +82,7 @@ export function EmojiInput({
     let next = textIn(element);
     const at = cursorIn(element)?.end ?? next.length;
     if (next.length > maxLength) {
-      next = FormatUtils.subEmojiText(next, maxLength);
+      next = cutEmojiText(next, maxLength);
       write(next, Math.min(at, next.length));
     } else if (hasBareCode(element)) write(next, at);
     element.dataset.empty = String(next === '');
@@ -161,7 +161,7 @@ export function EmojiInput({
         event.preventDefault();
         const pasted = event.clipboardData.getData('text/plain').replaceAll('\r\n', '\n');
         const room = maxLength - text.current!.length + (document.getSelection()?.toString().length ?? 0);
-        insert(FormatUtils.subEmojiText(multiline ? pasted : pasted.replaceAll('\n', ' '), Math.max(0, room)));
+        insert(cutEmojiText(multiline ? pasted : pasted.replaceAll('\n', ' '), Math.max(0, room)));
       }}
       onDrop={(event) => event.preventDefault()}
     />

@@ -52,18 +52,22 @@ export function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle }: Im
       threshold: 6,
       longSwipesRatio: 0.25,
       resistanceRatio: 0.4,
-      zoom: { maxRatio: 3, containerClass: styles.ground! },
+      zoom: { maxRatio: 3, toggle: false, containerClass: styles.ground! },
     });
     swiper.current = slider;
     slider.on('slideChange', () => setAt(slider.activeIndex));
+    // The first tap of two brings the picture closer and closes nothing.
     let closing: ReturnType<typeof setTimeout> | undefined;
-    slider.on('click', (_, event) => {
+    slider.on('tap', (_, event) => {
       if ((event.target as Element).closest('button')) return;
-      // The first tap of two brings the picture closer and closes nothing.
+      if (closing === undefined) {
+        closing = setTimeout(() => entry.close(), doubleTapTime);
+        return;
+      }
       clearTimeout(closing);
-      if (event.detail < 2) closing = setTimeout(() => entry.close(), doubleTapTime);
+      closing = undefined;
+      slider.zoom.toggle(event as PointerEvent);
     });
-    slider.on('doubleTap', () => clearTimeout(closing));
     const pull = new PullAway(frame.current!, {
       isFree: () => slider.zoom.scale === 1 && !slider.animating,
       onAway: () => entry.close(),

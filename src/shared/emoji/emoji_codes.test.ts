@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import { cutEmojiText, EmojiUitl, splitEmoji } from './emoji_codes';
+
+it('knows its codes in their order', () => {
+  const codes = [...EmojiUitl.instance];
+  expect([codes.length, codes[0], codes[112]]).toEqual([
+    113,
+    ['[1]', 'images/emoji/1.png'],
+    ['[113]', 'images/emoji/113.png'],
+  ]);
+});
+
+it.each([
+  ['[1]好[113]', ['[1]', '好', '[113]']],
+  ['[0][114][01][a][]', ['[0]', '[114]', '[01]', '[a]', '[]']],
+  ['[[5]]', ['[', '[5]', ']']],
+  ['', []],
+])('%j', (text, parts) => {
+  const found = splitEmoji(text).map((part) => (typeof part === 'string' ? part : part.code));
+  expect(found.join('')).toBe(parts.join(''));
+  expect(splitEmoji(text).filter((part) => typeof part !== 'string')).toHaveLength(
+    parts.filter((part) => EmojiUitl.instance.has(part)).length,
+  );
+});
+
+it.each([
+  ['ab[12]', 6, 'ab[12]'],
+  ['ab[12]', 5, 'ab'],
+  ['ab[999]', 5, 'ab[99'],
+  ['a😀', 2, 'a'],
+])('%j cut to %i is %j', (text, most, cut) => expect(cutEmojiText(text, most)).toBe(cut));

@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './kit';
+
+const refreshing = (page: Page) => page.getByRole('status', { name: '刷新中' });
+
+test('a list refreshes by finger, mouse, trackpad and code', async ({ page, open, finger }) => {
+  await open('long_list');
+  await expect(page.getByRole('article').first()).toBeVisible();
+  const ways: Record<string, () => Promise<void>> = {
+    finger: () => finger.drag([200, 200], [200, 460]),
+    async mouse() {
+      await page.mouse.move(200, 200);
+      await page.mouse.down();
+      await page.mouse.move(200, 460, { steps: 12 });
+      await page.mouse.up();
+    },
+    async trackpad() {
+      await page.mouse.move(200, 400);
+      for (let turn = 0; turn < 12; turn++) await page.mouse.wheel(0, -40);
+    },
+    code: () => page.getByRole('button', { name: '刷新', exact: true }).click(),
+  };
+  for (const [way, pull] of Object.entries(ways)) {
+    await test.step(way, async () => {
+      await pull();
+      await expect(refreshing(page)).toBeVisible();
+      await expect(refreshing(page)).toHaveCount(0);
+    });
+  }
+  await finger.drag([200, 200], [200, 240]);
+  await expect(refreshing(page)).toHaveCount(0);
+});
+
+test('a list loads more towards its end, says when that fails and goes on from there', async ({ page, open }) => {
+  await open('long_list');
+  const cards = page.getByRole('article');
+  await expect(cards).toHaveCount(40);
+  await page.getByRole('button', { name: '下次失败' }).click();
+  const end = async () => {
+    await page.mouse.move(200, 400);
+    await page.mouse.wheel(0, 50_000);
+  };
+  await end();
+  await page.getByRole('button', { name: /网络出错啦/ }).click();
+  await expect.poll(() => cards.count()).toBeGreaterThan(40);
+
+  await page.getByRole('button', { name: '下次失败' }).click();
+  await page.getByRole('button', { name: '刷新', exact: true }).click();
+  await expect(page.getByText('视频加载失败：网络连接超时')).toBeVisible();
+  expect(await cards.count()).toBeGreaterThan(40);
+});

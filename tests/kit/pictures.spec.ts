@@ -1,0 +1,130 @@
+import { readdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { expect, test } from './kit';
+
+const pictures = (page: Page) => page.getByTestId('many').locator('img');
+const shown = (page: Page) => page.getByTestId('many').locator('[data-shown]').count();
+
+/** Scrolls to the end or back as a person does, and waits until what is in sight has come. */
+async function scroll(page: Page, by: number): Promise<void> {
+  const { width, height } = page.viewportSize()!;
+  await page.mouse.move(width / 2, height / 2);
+  for (let way = 0; way < 20_000; way += Math.abs(by)) {
+    await page.mouse.wheel(0, by);
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+  }
+}
+
+test('two hundred protected pictures: each is fetched once, nothing jumps, no task takes long', async ({
+  page,
+  open,
+  service,
+  phone,
+  browser,
+}) => {
+  await open('many_pictures');
+  await expect(pictures(page)).toHaveCount(200);
+  await expect.poll(() => shown(page)).toBeGreaterThan(8);
+  await page.evaluate(() => {
+    const jumps: number[] = [];
+    Object.assign(window, { jumps });
+    new PerformanceObserver((list) => {
+      for (const entry of list.getEntries()) jumps.push((entry as unknown as { value: number }).value);
+    }).observe({ type: 'layout-shift' });
+  });
+  await browser.startTracing(page, { categories: ['toplevel', 'devtools.timeline'] });
+  await scroll(page, 150);
+  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
+  await expect.poll(() => shown(page)).toBe(200);
+
+  // The processor's own time, so that other work on this machine does not count; times four for a slow phone.
+  expect(longestTask(traceEvents) * 4).toBeLessThan(50);
+  expect(await page.evaluate(() => (window as unknown as { jumps: number[] }).jumps)).toEqual([]);
+  const asked = async () => (await service.requests()).map(({ path }) => path).filter((path) => path.endsWith('.f1d'));
+  expect((await asked()).length).toBe(200);
+  expect(new Set(await asked()).size).toBe(200);
+
+  await phone.memoryPressure();
+  await expect.poll(() => shown(page)).toBeLessThan(30);
+  await scroll(page, -150);
+  await expect.poll(() => shown(page)).toBe(200);
+  expect((await asked()).length).toBe(200);
+});
+
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  /** The processor's time, in microseconds. */
+  tdur?: number;
+}
+
+/** In milliseconds, on the thread that lays out the page. */
+function longestTask(events: TraceEvent[]): number {
+  const home = events.find(({ name }) => name === 'UpdateLayoutTree');
+  const tasks = events.filter(
+    ({ name, pid, tid }) => name.endsWith('RunTask') && pid === home?.pid && tid === home.tid,
+  );
+  expect(tasks.length).toBeGreaterThan(100);
+  return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000;
+}
+
+test('pictures stay after a crash and without the service; damaged files are fetched anew', async ({
+  page,
+  open,
+  client,
+  service,
+}) => {
+  await open('many_pictures');
+  await expect.poll(() => shown(page)).toBeGreaterThan(8);
+  await client.stopHost();
+  await client.startHost();
+  await service.clearRequests();
+
+  await open('many_pictures');
+  await expect.poll(() => shown(page)).toBeGreaterThan(8);
+  const place = join(client.data, 'temporary/pictures');
+  for (const name of readdirSync(place)) writeFileSync(join(place, name), 'no picture');
+  await client.stopHost();
+  await client.startHost();
+  await open('many_pictures');
+  await expect.poll(() => shown(page)).toBeGreaterThan(8);
+
+  await client.stopService();
+  await open('many_pictures');
+  await expect.poll(() => shown(page)).toBeGreaterThan(8);
+});
+
+test('what is no picture shows its error view, and what has none its built-in one', async ({ page, open }) => {
+  await open('pictures');
+  for (const name of ['没有的图', '不是图片', '危险地址'])
+    await expect(page.getByRole('img', { name, exact: true }).locator('svg')).toBeVisible();
+  await expect(page.getByRole('img', { name: '封面' })).toBeVisible();
+  await expect(page.getByRole('img', { name: '内置头像' }).last()).toHaveAttribute('src', /images\/avatar\/4\.jpg/);
+});
+
+test('the gallery is swiped, looked at closely and pulled away', async ({ page, open, finger }) => {
+  await open('gallery');
+  const gallery = page.getByRole('region', { name: '图片' });
+  await page.getByRole('button', { name: '图片 2' }).first().click();
+  await expect(gallery.getByText('2/10')).toBeVisible();
+  await finger.drag([320, 400], [40, 400]);
+  await expect(gallery.getByText('3/10')).toBeVisible();
+
+  const width = async () => (await gallery.getByRole('img', { name: '第 3 张，共 10 张' }).boundingBox())!.width;
+  await expect.poll(width).toBeCloseTo(393, 0);
+  await page.touchscreen.tap(200, 400);
+  await page.touchscreen.tap(200, 400);
+  await expect.poll(width).toBeGreaterThan(1000);
+  const apart: [number, number][] = [[60, 400], [340, 400]]; // biome-ignore format: two fingers
+  const together: [number, number][] = [[180, 400], [220, 400]]; // biome-ignore format: two fingers
+  await finger.move(apart, together);
+  await expect.poll(width).toBeCloseTo(393, 0);
+
+  await finger.drag([200, 300], [200, 600]);
+  await expect(gallery).toHaveCount(0);
+  await page.getByRole('button', { name: '图片 1' }).first().click();
+  await gallery.getByRole('button', { name: '关闭' }).click();
+  await expect(gallery).toHaveCount(0);
+});
