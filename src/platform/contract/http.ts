@@ -5,6 +5,8 @@ export interface HttpTimeouts {
   connect?: number;
   /** Milliseconds for sending the whole body. */
   send?: number;
+  /** Milliseconds until the reply's head; `receive` unless said otherwise. */
+  head?: number;
   /** Milliseconds without any byte of the reply. */
   receive?: number;
   /** Milliseconds for everything together. */

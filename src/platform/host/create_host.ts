@@ -5,7 +5,7 @@ import { composeSettings, type Settings } from '../contract/settings';
 import { createCiphers } from './ciphers/ciphers';
 import { DecryptionPool } from './ciphers/decryption_pool';
 import { GuestServer } from './guest/guest_server';
-import { createHttpClient } from './http_client';
+import { createHttpClient } from './http/http_client';
 import { nameResolver } from './name_resolver';
 import { PictureHouse } from './pictures/pictures';
 import { HostStreams } from './playback/streams';

@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { pictureKey } from '@/domain/protected_picture';
 import { DecryptionPool } from '../ciphers/decryption_pool';
-import { createHttpClient } from '../http_client';
+import { createHttpClient } from '../http/http_client';
 import { DataDirectory } from '../storage/data_directory';
 import { createDatabase } from '../storage/database';
 import { PictureHouse } from './pictures';
