@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Field } from '@/shared/forms/field';
 import { Button } from '@/shared/widgets/button';
-import { Field } from '@/shared/widgets/field';
 import { Icon } from '@/shared/widgets/icon';
 import { Spinner } from '@/shared/widgets/spinner';
 import styles from './fields.module.css';

@@ -1,4 +1,4 @@
-import { swallowClick } from '../widgets/drag_scroll';
+import { swallowClick } from '../sliding/drag_scroll';
 
 type Edge = 'top' | 'bottom';
 

@@ -4,6 +4,7 @@ import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { Controls, Fields, States } from './controls';
 import { Cards, LongList, Skeletons } from './lists';
+import { Money } from './money';
 import { Motion } from './motion';
 import { Gallery, ManyPictures, Pictures } from './pictures';
 import { Words } from './words';
@@ -20,6 +21,7 @@ export const pages: Record<string, ComponentType> = {
   controls: Controls,
   fields: Fields,
   states: States,
+  money: Money,
 };
 
 export const Contents = () => (

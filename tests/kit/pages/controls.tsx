@@ -2,20 +2,20 @@ import { ArrowDownToLine, Check, Clock, RefreshCw, Trash2, Wallet } from 'lucide
 import { useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
+import { Field } from '@/shared/forms/field';
+import { AmountsGrid, Options } from '@/shared/forms/options';
+import { SearchField, SearchLink } from '@/shared/forms/search_bar';
+import { TextArea } from '@/shared/forms/text_area';
 import { CustomImageScrollView } from '@/shared/pictures/custom_image_scroll_view';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { CustomPageView } from '@/shared/sliding/custom_page_view';
 import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { Button } from '@/shared/widgets/button';
-import { CustomPageView } from '@/shared/widgets/custom_page_view';
-import { Field } from '@/shared/widgets/field';
 import { AdMark, Count, HotMark, Mark, PaidMark, RankMark, StateChip, Tag } from '@/shared/widgets/marks';
-import { AmountsGrid, Options } from '@/shared/widgets/options';
 import { Card, Row, Switch } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { SearchField, SearchLink } from '@/shared/widgets/search_bar';
 import { EmptyView, ErrorView, LoadingView } from '@/shared/widgets/status_view';
-import { TextArea } from '@/shared/widgets/text_area';
 import { banners } from '../samples';
 import styles from './kit.module.css';
 

@@ -9,12 +9,12 @@ import {
 } from '@/shared/animation/entrance';
 import { Cover } from '@/shared/cards/cover';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { Carousel } from '@/shared/sliding/carousel';
+import { MarqueeText } from '@/shared/sliding/marquee_text';
+import { NoticeCapsule } from '@/shared/sliding/notice_capsule';
 import { VisibilityLazyLoad } from '@/shared/visibility/visibility_lazy_load';
-import { Carousel } from '@/shared/widgets/carousel';
 import { FollowButton } from '@/shared/widgets/follow_button';
 import { AdMark } from '@/shared/widgets/marks';
-import { MarqueeText } from '@/shared/widgets/marquee_text';
-import { NoticeCapsule } from '@/shared/widgets/notice_capsule';
 import { Card } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { banners } from '../samples';

@@ -1,7 +1,7 @@
 import { Flame, Search, X } from 'lucide-react';
 import { type Ref, useId } from 'react';
-import { IconButton } from './button';
-import { Icon } from './icon';
+import { IconButton } from '../widgets/button';
+import { Icon } from '../widgets/icon';
 import styles from './search_bar.module.css';
 
 interface SearchLinkProps {

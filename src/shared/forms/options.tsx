@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { dragWithMouse } from './drag_scroll';
-import { Icon } from './icon';
+import { dragWithMouse } from '../sliding/drag_scroll';
+import { Icon } from '../widgets/icon';
 import styles from './options.module.css';
 
 interface OptionsProps<T> {

@@ -1,6 +1,6 @@
 import { ChevronRight, Megaphone } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Icon } from './icon';
+import { Icon } from '../widgets/icon';
 import { MarqueeText } from './marquee_text';
 import styles from './notice_capsule.module.css';
 

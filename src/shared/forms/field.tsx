@@ -1,8 +1,8 @@
 import { CircleAlert, Eye, EyeOff, X } from 'lucide-react';
 import { type InputHTMLAttributes, type ReactNode, type Ref, useId, useState } from 'react';
-import { IconButton } from './button';
+import { IconButton } from '../widgets/button';
+import { Icon } from '../widgets/icon';
 import styles from './field.module.css';
-import { Icon } from './icon';
 
 interface FieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange' | 'type'> {
   /** What a screen reader says; the placeholder unless given. */

@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { type TextareaHTMLAttributes, useId, useLayoutEffect, useRef } from 'react';
+import { Icon } from '../widgets/icon';
 import styles from './field.module.css';
-import { Icon } from './icon';
 
 interface TextAreaProps extends Omit<TextareaHTMLAttributes<HTMLTextAreaElement>, 'value' | 'onChange'> {
   label?: string;

@@ -1,0 +1,46 @@
+import { Info } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Icon } from '../widgets/icon';
+import { Card } from '../widgets/rows';
+import styles from './info_cards.module.css';
+
+/** What somebody should know before they go on, point by point. */
+export const TipsCard = ({ title, tips }: { title: string; tips: readonly ReactNode[] }) => (
+  <Card className={styles.tips}>
+    <h3>
+      <Icon of={Info} size={16} />
+      {title}
+    </h3>
+    <ul>
+      {tips.map((tip, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the points never change their order.
+        <li key={place}>{tip}</li>
+      ))}
+    </ul>
+  </Card>
+);
+
+export interface Figure {
+  label: string;
+  value: ReactNode;
+  onPress?: () => void;
+}
+
+/** Figures side by side: on red over a list, plain inside a page. */
+export const FiguresCard = ({ figures, red }: { figures: readonly Figure[]; red?: boolean }) => (
+  <Card className={`${styles.figures} ${red ? styles.red : ''}`}>
+    {figures.map(({ label, value, onPress }) =>
+      onPress ? (
+        <button key={label} type="button" onClick={onPress}>
+          <b>{value}</b>
+          <span>{label}</span>
+        </button>
+      ) : (
+        <div key={label}>
+          <b>{value}</b>
+          <span>{label}</span>
+        </div>
+      ),
+    )}
+  </Card>
+);

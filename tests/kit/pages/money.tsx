@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { FiguresCard, TipsCard } from '@/shared/cards/info_cards';
+import { AmountCard } from '@/shared/forms/amount_card';
+import { AmountsGrid } from '@/shared/forms/options';
+import { Button } from '@/shared/widgets/button';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import styles from './kit.module.css';
+
+export function Money() {
+  const [sum, setSum] = useState('');
+  return (
+    <Scaffold title="金额" account footer={<Button wide>提交申请</Button>}>
+      <div className={styles.cards}>
+        <FiguresCard
+          red
+          figures={[
+            { label: '累计提现', value: '¥1280.00' },
+            { label: '提现次数', value: 12 },
+          ]}
+        />
+        <AmountCard
+          title="提现金额"
+          value={sum}
+          onChange={setSum}
+          available="可提现: ¥320.50"
+          all={{ text: '全部提现', run: () => setSum('320.50') }}
+        />
+        <AmountsGrid
+          amounts={[50, 100, 200, 300, 500, 1000]}
+          chosen={Number(sum)}
+          onChoose={(amount) => setSum(String(amount))}
+          isOff={(amount) => amount > 320}
+        />
+        <FiguresCard
+          figures={[
+            { label: '发布', value: 12, onPress: () => {} },
+            { label: '获赞', value: '1.2万', onPress: () => {} },
+            { label: '粉丝', value: 860 },
+            { label: '关注', value: 32 },
+          ]}
+        />
+        <TipsCard title="提现须知" tips={['每笔提现不少于 100 元。', '工作日 24 小时内到账，节假日顺延。']} />
+      </div>
+    </Scaffold>
+  );
+}
