@@ -75,3 +75,23 @@ test('every open page follows the theme at once', async ({ page, phone }) => {
   await page.emulateMedia({ colorScheme: 'dark' });
   await expect.poll(grounds).toEqual(['rgb(31, 31, 31)', 'rgb(31, 31, 31)']);
 });
+
+test('a page slides in at the rate of the screen while code keeps the page busy', async ({ page }) => {
+  const screen = await page.context().newCDPSession(page);
+  const frames = new Map<string, number>();
+  screen.on('Page.screencastFrame', ({ data, metadata, sessionId }) => {
+    frames.set(data, (metadata.timestamp ?? 0) * 1000);
+    void screen.send('Page.screencastFrameAck', { sessionId }).catch(() => {});
+  });
+  await screen.send('Page.startScreencast', { format: 'jpeg', quality: 20 });
+  const [from, to] = await page.evaluate(async () => {
+    window.phone!.open('/setting');
+    await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn, 20)));
+    const began = Date.now();
+    while (Date.now() - began < 220);
+    return [began, Date.now()] as const;
+  });
+  await expect(page.getByRole('heading', { name: '设置' })).toBeVisible();
+  const meanwhile = [...frames.values()].filter((time) => time > from && time < to);
+  expect(meanwhile.length).toBeGreaterThan(4);
+});

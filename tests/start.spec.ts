@@ -59,7 +59,7 @@ test('a device that was signed out says so and starts again', async ({ client, p
   await client.open(page);
   await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
   await expect(page.getByText('加载失败')).toHaveCount(0);
-  await page.getByRole('button', { name: '使用新账号' }).click();
+  await page.getByRole('button', { name: /^使用.*账号$/ }).click();
   await expect(page.getByTestId('home')).toBeVisible();
 });
 
@@ -67,7 +67,9 @@ test('any one damaged preference leaves the client able to start', async ({ clie
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
   const place = join(client.data, 'system', 'preferences.json');
-  const sound = JSON.parse(await readFile(place, 'utf8'));
+  const read = async () => JSON.parse(await readFile(place, 'utf8').catch(() => '{}'));
+  await expect.poll(read).toHaveProperty('startup_config_cache_time');
+  const sound = await read();
   for (const key of ['video_download_task', 'search_history', 'game_history', 'app_environment']) sound[key] ??= '[]';
   for (const key of Object.keys(sound)) {
     await client.stopHost();

@@ -34,9 +34,13 @@ const reactions: Record<LifecycleState, () => void> = {
   detached: () => reports.addBreadcrumb('应用关闭'),
 };
 
+let watching = false;
+
 /** Ties the services to what the phone does with the client. */
 export const AppLifecycleMonitor = {
   start(): void {
+    if (watching) return;
+    watching = true;
     phone.lifecycle.subscribe(() => this.didChangeAppLifecycleState(phone.lifecycle.value));
     phone.onMemoryPressure(() => this.didHaveMemoryPressure());
   },

@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Application } from '@/core/foundation/event_bus';
+import { AiDramaRefreshEvent, BottomNavTo, LiveTabVisibilityEvent, PullToRefreshPage } from '@/core/foundation/events';
+import { navigator } from '@/core/router/navigator';
+import { KxService } from '@/core/services/kx_service';
+import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { HomePageController } from './home_page_controller';
+import { Tab } from './home_tabs';
+
+let phone: SimulatedPhone;
+let controller: HomePageController;
+const settled = () => new Promise((done) => setTimeout(done));
+
+async function open(args?: object): Promise<void> {
+  navigator.reset('/index', args);
+  controller = new HomePageController(navigator.top!, args);
+  await controller.initialize();
+}
+
+beforeEach(() => {
+  phone = createPhone();
+  installPhone(phone);
+  vi.spyOn(phone, 'exit').mockImplementation(() => {});
+  vi.spyOn(KxService, 'checkUpdate').mockResolvedValue(false);
+  navigator.route = (name, args) => ({ kind: 'page', name, args, view: () => null });
+});
+afterEach(() => {
+  controller.dispose();
+  vi.restoreAllMocks();
+});
+
+test.each([
+  [3, 3],
+  [7, 0],
+  ['3', 0],
+  [1.5, 0],
+])('opened with the tab %o it shows tab %i', async (tabIndex, shown) => {
+  await open({ tabIndex });
+  expect(controller.state.currentIndex).toBe(shown);
+});
+
+test('events choose the tab and hide the bar; one that names no tab is ignored', async () => {
+  await open();
+  Application.eventBus.fire(new BottomNavTo(4));
+  Application.eventBus.fire(new BottomNavTo(9));
+  Application.eventBus.fire(new LiveTabVisibilityEvent(false));
+  await settled();
+  expect(controller.state).toMatchObject({ currentIndex: 4, isBottomNavVisible: false });
+});
+
+test.each([
+  [Tab.longVideo, PullToRefreshPage],
+  [Tab.shortVideo, PullToRefreshPage],
+  [Tab.drama, AiDramaRefreshEvent],
+])('a second tap on tab %i refreshes it', async (tab, event) => {
+  await open({ tabIndex: tab === Tab.longVideo ? Tab.game : Tab.longVideo });
+  const refreshed = vi.fn();
+  const stop = Application.eventBus.on(event, refreshed);
+  controller.onTabTapped(tab);
+  await settled();
+  expect(refreshed).not.toHaveBeenCalled();
+  controller.onTabTapped(tab);
+  await settled();
+  stop();
+  expect(refreshed).toHaveBeenCalledOnce();
+});
+
+test.each([
+  [1000, true],
+  [1001, false],
+])('going back again after %i ms leaves: %s', async (pause, leaves) => {
+  await open();
+  vi.spyOn(phone, 'now')
+    .mockReturnValueOnce(5000)
+    .mockReturnValue(5000 + pause);
+  expect(controller.handleBackPress()).toBe(false);
+  expect(controller.handleBackPress()).toBe(leaves);
+});
+
+test('an advertisement opens the page that it names, but none that only the client opens', async () => {
+  await open({ splashAd: { id: 1, image_url: '', target_url: '/my/vip' } });
+  expect(navigator.top!.name).toBe('/my/vip');
+  await open({ splashAd: { id: 1, image_url: '', target_url: '/env_switch' } });
+  expect(navigator.top!.name).toBe('/index');
+});
