@@ -33,7 +33,8 @@ export function TabPanels<T>({ at, items, keyOf, panel, swipes = true }: TabPane
       longSwipesRatio: 0.35,
       resistanceRatio: 0.4,
       touchStartPreventDefault: false,
-      focusableElements: 'input, select, option, textarea, video, label, [data-no-swipe]',
+      // Rows that scroll sideways by themselves
+      noSwipingSelector: '[data-no-swipe]',
     });
     let moving = false;
     const report = () => at.follow(-swiper.getTranslate() / (swiper.width || 1));

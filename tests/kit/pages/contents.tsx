@@ -3,10 +3,13 @@ import { navigator } from '@/core/router/navigator';
 import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { Controls, Fields, States } from './controls';
+import { Dialogs } from './dialogs';
 import { Cards, LongList, Skeletons } from './lists';
 import { Money } from './money';
 import { Motion } from './motion';
 import { Gallery, ManyPictures, Pictures } from './pictures';
+import { Tabs } from './tabs';
+import { Web } from './web';
 import { Words } from './words';
 
 export const pages: Record<string, ComponentType> = {
@@ -22,6 +25,9 @@ export const pages: Record<string, ComponentType> = {
   fields: Fields,
   states: States,
   money: Money,
+  web: Web,
+  tabs: Tabs,
+  dialogs: Dialogs,
 };
 
 export const Contents = () => (

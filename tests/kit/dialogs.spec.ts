@@ -1,0 +1,42 @@
+import { expect, test } from './kit';
+
+test('a question closes before it does what was chosen, and waits for a choice', async ({ page, open, phone }) => {
+  await open('dialogs');
+  const card = page.getByRole('dialog');
+  await page.getByText('询问').click();
+  await page.mouse.click(20, 800);
+  await expect(card).toBeVisible();
+  await page.getByRole('button', { name: '去充值' }).dblclick();
+  await expect(page.getByText('已确定')).toHaveCount(1);
+  await expect(card).toHaveCount(0);
+
+  await page.getByText('询问').click();
+  await phone.back();
+  await expect(card).toHaveCount(0);
+  await expect(page.getByText('已取消')).toHaveCount(0);
+});
+
+test('waiting cannot be left, and ends when the work fails', async ({ page, open, phone }) => {
+  await open('dialogs');
+  await page.getByText('等待').click();
+  await expect(page.getByText('支付中...')).toBeVisible();
+  await phone.back();
+  await expect(page.getByText('支付中...')).toBeVisible();
+  await expect(page.getByText('余额不足')).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test('a sheet gives the choice, and closes when it is pulled down', async ({ page, open, finger }) => {
+  await open('dialogs');
+  await page.getByText('外观').click();
+  await page.getByRole('button', { name: '深色' }).click();
+  await expect(page.getByRole('button', { name: '外观 深色' })).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  await page.getByText('外观').click();
+  const sheet = page.getByRole('dialog');
+  await expect(sheet).toHaveCSS('transform', 'none');
+  const { y } = (await sheet.boundingBox())!;
+  await finger.drag([196, y + 10], [196, y + 260]);
+  await expect(sheet).toHaveCount(0);
+});
