@@ -38,6 +38,9 @@ export class WebPageController extends Store<WebPageState> {
       loadError: ({ isPage }) => {
         if (isPage) this.set({ percent: 100, failure: '网页加载失败，请检查网络' });
       },
+      httpError: ({ status, url }) => {
+        if (url === this.view.url) this.set({ percent: 100, failure: `网页无法打开（${status}）` });
+      },
       navigation: (url) => this.mayGoTo(url),
       newWindow: (window) => {
         const page = new WebPageController({ window }, this.openWindow);
