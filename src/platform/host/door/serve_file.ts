@@ -57,7 +57,9 @@ export async function serveFile(
     response.writeHead(304, head).end();
     return;
   }
-  const range = parseRange(request.headers.range, found.size);
+  // A part of another version than the one that was begun would be worthless.
+  const unchanged = request.headers['if-range'] === undefined || request.headers['if-range'] === tag;
+  const range = unchanged ? parseRange(request.headers.range, found.size) : null;
   if (range === 'unsatisfiable') {
     response.writeHead(416, { 'content-range': `bytes */${found.size}` }).end();
     return;
@@ -79,13 +81,15 @@ export async function serveFile(
   await pipeline(createReadStream('', { fd: file, start, end }), response).catch(() => {});
 }
 
+/** The one range that a header names; null where there is none, or none that makes sense. */
 export function parseRange(
   header: string | undefined,
   size: number,
 ): { start: number; end: number } | 'unsatisfiable' | null {
   const match = header?.match(/^bytes=(\d*)-(\d*)$/);
   if (!match || (match[1] === '' && match[2] === '')) return null;
-  const start = match[1] === '' ? Math.max(0, size - Number(match[2])) : Number(match[1]);
-  const end = match[1] === '' || match[2] === '' ? size - 1 : Math.min(Number(match[2]), size - 1);
-  return start >= size || start > end ? 'unsatisfiable' : { start, end };
+  const [first, last] = [match[1], match[2]].map((text) => (text === '' ? undefined : Number(text)));
+  if (first === undefined) return last === 0 ? 'unsatisfiable' : { start: Math.max(0, size - last!), end: size - 1 };
+  if (last !== undefined && last < first) return null;
+  return first >= size ? 'unsatisfiable' : { start: first, end: Math.min(last ?? size - 1, size - 1) };
 }
