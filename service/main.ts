@@ -7,15 +7,16 @@ const { values } = parseArgs({
     data: { type: 'string' },
     /** Signs any phone in, instead of a fresh code for each. */
     code: { type: 'string', default: '' },
-    /** No splash picture, no pop-ups, and every start is the first. */
+    /** No splash picture and no pop-ups, and every start is the first unless `remember` says otherwise. */
     quiet: { type: 'boolean', default: false },
+    remember: { type: 'boolean' },
   },
 });
 
 const service = await startService({
   port: Number(values.port),
   dataDirectory: values.data,
-  remembers: !values.quiet,
+  remembers: values.remember ?? !values.quiet,
   settings: { fixedCode: values.code, quiet: values.quiet },
 });
 console.log(JSON.stringify({ address: service.address }));

@@ -58,9 +58,10 @@ export class Client {
     return this.serviceProgram.kill();
   }
 
-  async startService(): Promise<void> {
+  /** `--remember` makes the service keep what people do. */
+  async startService(...more: string[]): Promise<void> {
     const { port } = new URL(this.service);
-    const args = ['--port', port, '--data', join(this.data, 'service'), '--quiet', '--code', '2468'];
+    const args = ['--port', port, '--data', join(this.data, 'service'), '--quiet', '--code', '2468', ...more];
     this.serviceProgram = await startProgram('service', args);
   }
 

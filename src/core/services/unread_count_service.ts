@@ -2,15 +2,26 @@ import { looseInt } from '@/domain/parse';
 import { BlocObj } from '../state/bloc_obj';
 import { UpdateUnReadChatMessageCount, UpdateUnReadMessageCount } from '../state/global_bloc';
 import { MessageAPI } from './api_order';
+import { OtherAPI } from './api_other';
 
 const pollEvery = 60_000;
 
+/** The numbers beside messages and customer service. */
 export const UnreadCountService = {
   async updateUnReadMessageCount(): Promise<void> {
     const { code, data } = await MessageAPI.getUnreadCount();
-    if (code !== 1) return;
-    BlocObj.global.add(new UpdateUnReadMessageCount(looseInt(data?.count) ?? 0));
-    BlocObj.global.add(new UpdateUnReadChatMessageCount(looseInt(data?.chat_not_read) ?? 0));
+    if (code === 1 && BlocObj.user.isLogin) {
+      BlocObj.global.add(new UpdateUnReadMessageCount(looseInt(data?.count) ?? 0));
+      BlocObj.global.add(new UpdateUnReadChatMessageCount(looseInt(data?.chat_not_read) ?? 0));
+    }
+    await this.updateTicketCount();
+  },
+
+  async updateTicketCount(): Promise<void> {
+    const { code, data } = await OtherAPI.ticketUnreadCount();
+    const count = looseInt(data?.unread_count);
+    if (code === 1 && count !== null && BlocObj.user.isLogin)
+      BlocObj.global.add(new UpdateUnReadChatMessageCount(count));
   },
 
   /** Never returns. */

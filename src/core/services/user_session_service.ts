@@ -6,6 +6,7 @@ import { CatalogCache } from '../globals/catalog_cache';
 import { SessionStore } from '../globals/session_store';
 import { navigator } from '../router/navigator';
 import { BlocObj } from '../state/bloc_obj';
+import { ClearUnread } from '../state/global_bloc';
 import { ClearUser, UpdateUser, UpdateUserLoginState } from '../state/user_bloc';
 import { appLog } from '../utils/log_service';
 import { UserAPI } from './api_user';
@@ -56,6 +57,7 @@ export const UserSessionService = {
     if (signingOut || !signedOutCodes.has(code)) return;
     signingOut = true;
     BlocObj.user.add(new ClearUser());
+    BlocObj.global.add(new ClearUnread());
     void import('@/features/auth/login_out_dialog')
       .then(({ showLoginOutDialog }) => showLoginOutDialog(code))
       .then(successCallBack, (error: unknown) => appLog(`[Session] sign-out dialog failed: ${error}`))

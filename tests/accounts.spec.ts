@@ -1,0 +1,151 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { device } from '../service/testing/caller';
+import { expect, type PhoneHand, test } from './support/client';
+
+const number = '13900002468';
+
+/** The card of the account in use, on the page where accounts are changed. */
+const account = (page: Page) => page.getByText('当前账号').locator('..');
+
+async function signIn(page: Page, phone: PhoneHand): Promise<void> {
+  await phone.open('/login', { phone: number });
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await expect(page.getByText('登录成功')).toBeVisible();
+}
+
+test('a device keeps its account through a restart of everything', async ({ client, page, phone }) => {
+  await client.stopService();
+  await client.startService('--remember');
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/relogin');
+  const name = (await account(page).locator('strong').textContent())!;
+  expect(name).toMatch(/^云友\d+$/);
+  await expect.poll(() => readFile(join(client.data, 'service/world.json'), 'utf8').catch(() => '')).toContain(name);
+
+  await Promise.all([client.stopService(), client.stopHost()]);
+  await Promise.all([client.startService('--remember'), client.startHost()]);
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/relogin');
+  await expect(account(page)).toContainText(name);
+});
+
+test.describe('in the home shell', () => {
+  test.beforeEach(async ({ client, page }) => {
+    await client.open(page);
+    await expect(page.getByTestId('home')).toBeVisible();
+  });
+
+  test('signs in with a phone number and a code', async ({ page, phone, service }) => {
+    const sent = async () => (await service.requests('/user/verify_code')).length;
+    await phone.open('/login');
+    const field = page.getByLabel('手机号');
+    const send = page.getByRole('button', { name: '获取验证码' });
+    await field.fill('1290000');
+    await send.click();
+    await expect(page.getByRole('alert')).toHaveText('请输入正确的手机号');
+    await field.fill('+86 139-0000-2468');
+    await expect(field).toHaveValue('139 0000 2468');
+    await service.rule({ path: '/user/verify_code', delay: 200, times: 1 });
+    await send.dblclick();
+
+    const code = page.getByLabel('验证码', { exact: true });
+    await code.fill('1111');
+    await expect(page.getByRole('alert')).toHaveText('验证码错误');
+    await expect(page.getByText(/^\d+ 秒后可重新获取$/)).toBeVisible();
+    await page.getByRole('button', { name: '返回' }).click();
+    await expect(code).toHaveCount(0);
+    await send.click();
+    await expect(page.getByText(/^\d+ 秒后可重新获取$/)).toBeVisible();
+    expect(await sent()).toBe(1);
+    await phone.now(Date.now() + 61_000);
+    await page.getByRole('button', { name: '重新获取验证码' }).click();
+    await expect.poll(sent).toBe(2);
+
+    await code.fill('【云帆】验证码 2468，请勿告诉他人');
+    await expect(page.getByText('登录成功')).toBeVisible();
+    await expect(page.getByTestId('home')).toBeVisible();
+    await phone.open('/relogin');
+    await expect(account(page)).toContainText('139****2468');
+  });
+
+  test('sets a new password and signs in with it', async ({ page, phone }) => {
+    await signIn(page, phone);
+    await phone.open('/login_password', { phone: number });
+    const password = page.getByLabel('请输入密码');
+    await password.fill('guess-it');
+    await page.getByRole('button', { name: '登录', exact: true }).click();
+    await expect(page.getByRole('alert')).toHaveText('手机号或密码错误');
+
+    await page.getByRole('button', { name: '忘记密码？' }).click();
+    await page.getByRole('button', { name: '获取验证码' }).click();
+    await page.getByLabel('请输入验证码').fill('2468');
+    await page.getByLabel('新密码，6 到 20 位').fill('sail-away');
+    await page.getByLabel('再次输入新密码').fill('sail-home');
+    const reset = page.getByRole('button', { name: '重置密码' });
+    await reset.click();
+    await expect(page.getByRole('alert')).toHaveText('两次输入的密码不一致');
+    await page.getByLabel('再次输入新密码').fill('sail-away');
+    await reset.click();
+    await expect(reset).toHaveCount(0);
+
+    await password.fill('sail-away');
+    await expect(password).toHaveAttribute('type', 'password');
+    await page.getByRole('button', { name: '显示密码' }).click();
+    await expect(password).toHaveAttribute('type', 'text');
+    await password.press('Enter');
+    await expect(page.getByText('登录成功')).toBeVisible();
+    await expect(page.getByTestId('home')).toBeVisible();
+  });
+
+  test('binds a phone to the account of the device', async ({ page, phone }) => {
+    await phone.open('/relogin');
+    await expect(account(page)).toContainText('未绑定手机号');
+    const name = (await account(page).locator('strong').textContent())!;
+    await phone.open('/my/bindphone');
+    await page.getByLabel('手机号').fill(number);
+    await page.getByRole('button', { name: '获取验证码' }).click();
+    await page.getByLabel('验证码', { exact: true }).fill('2468');
+    await expect(page.getByText('手机号绑定成功')).toBeVisible();
+    await expect(account(page)).toContainText('139****2468');
+    await expect(account(page)).toContainText(name);
+  });
+
+  test('goes on when another device has signed in', async ({ client, page, phone }) => {
+    await signIn(page, phone);
+    const other = device(client.service);
+    await other.call('/user/verify_code', { phone: number });
+    expect((await other.call('/user/login', { phone: number, verify_code: '2468' })).code).toBe(1);
+
+    const bar = page.getByRole('navigation').getByRole('button');
+    await bar.filter({ hasText: '我的' }).click();
+    await expect(page.getByRole('heading', { name: '设备登录提醒' })).toBeVisible();
+    await phone.back();
+    await page.getByRole('button', { name: '手机号登录' }).click();
+    await phone.back();
+    await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
+    await page.getByRole('button', { name: '使用本机账号' }).click();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await phone.open('/relogin');
+    await expect(account(page)).toContainText('未绑定手机号');
+  });
+});
+
+test('a visitor signs in and is back where they were', async ({ client, page, phone, service }) => {
+  await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙', times: 1 });
+  await client.open(page);
+  const home = page.getByTestId('home');
+  await home.evaluate((element) => element.setAttribute('data-left-here', ''));
+  await page.getByRole('button', { name: 'AI伴聊' }).click();
+  await page.getByLabel('手机号').fill(number);
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await expect(page.getByRole('heading', { name: '登录云帆' })).toHaveCount(0);
+  await expect(home).toHaveAttribute('data-left-here');
+  await phone.open('/relogin');
+  await expect(account(page)).toContainText('139****2468');
+});
