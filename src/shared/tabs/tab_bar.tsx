@@ -65,8 +65,10 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
           }}
         >
           <span className={styles.label} data-label={label}>
-            {icon && <Icon of={icon} size={15} />}
-            {label}
+            <span>
+              {icon && <Icon of={icon} size={15} />}
+              {label}
+            </span>
           </span>
         </button>,
         between?.after === place && between.view,
