@@ -23,7 +23,7 @@ import { Studio } from './works/studio';
 import { Videos } from './works/videos';
 
 const REVIEW_TIME = 60_000;
-const PEOPLE_START = 600_000;
+const PEOPLE_START = 610_000;
 
 /** Everything that the service remembers. A reset makes a new one from the same seeds. */
 export class World {
