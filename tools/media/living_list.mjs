@@ -51,6 +51,7 @@ export const list = [
   { name: 'astronaut', picture: 'tall/astronaut', sound: 'ringed_planet', ...thing, ...stars },
   { name: 'dunes_tall', picture: 'tall/dunes', sound: 'balloons', ...view, ...dust },
   { name: 'milky_way_tall', picture: 'tall/milky-way', sound: 'aurora', ...view, ...stars },
+  { name: 'cloud_night', picture: 'tall/cloud-night', sound: 'cloud_sail', ...view, ...stars },
   { name: 'scene_palace_snow', picture: 'posters/palace-snow', sound: 'snow_street', ...view, ...snow, ...scene },
   { name: 'scene_platform', picture: 'posters/platform', sound: 'window_seat', ...view, flicker: 0.5, ...scene },
   { name: 'scene_street_lamp', picture: 'posters/street-lamp', sound: 'snow_street', ...view, ...snow, ...scene },
