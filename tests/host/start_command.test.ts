@@ -1,0 +1,123 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { root } from '../../tools/setup.mjs';
+
+let data: string;
+let started: ChildProcess[];
+
+beforeEach(async () => {
+  data = await mkdtemp(join(tmpdir(), 'lumacast-start-'));
+  started = [];
+});
+
+afterEach(async () => {
+  for (const one of started) if (one.exitCode === null) one.kill('SIGTERM');
+  await Promise.all(started.map(ended));
+  await rm(data, { recursive: true });
+});
+
+const ended = (child: ChildProcess) =>
+  child.exitCode === null ? new Promise<number | null>((resolve) => child.on('exit', resolve)) : child.exitCode;
+
+interface Started {
+  process: ChildProcess;
+  client: string;
+  service: string;
+}
+
+function start(...args: string[]) {
+  const child = spawn(process.execPath, ['tools/start.mjs', '--no-open', '--data', data, ...args], { cwd: root });
+  started.push(child);
+  const said = { out: '', errors: '' };
+  child.stdout.on('data', (chunk) => {
+    said.out += chunk;
+  });
+  child.stderr.on('data', (chunk) => {
+    said.errors += chunk;
+  });
+  return { child, said };
+}
+
+async function running(...args: string[]): Promise<Started> {
+  const { child, said } = start(...args);
+  await expect.poll(() => said.out + said.errors, { timeout: 60_000 }).toMatch(/服务 http.*\n/);
+  const [, client, service] = said.out.match(/^云帆 (\S+)\n服务 (\S+)\n/)!;
+  return { process: child, client: client!, service: service! };
+}
+
+const answers = async (address: string) => {
+  try {
+    return (await fetch(address)).status;
+  } catch {
+    return 'nobody';
+  }
+};
+
+describe('npm start', () => {
+  it('takes a free port for a busy one, and ends every program with itself', async () => {
+    const busy = createServer((_, response) => response.writeHead(418).end());
+    await new Promise<void>((resolve) => busy.listen(0, '127.0.0.1', resolve));
+    const { port } = busy.address() as AddressInfo;
+    const { process, client, service } = await running('--port', String(port));
+    busy.close();
+    expect(new URL(client).port).not.toBe(String(port));
+    expect([await answers(client), await answers(`${service}/status`)]).toEqual([200, 200]);
+    process.kill('SIGINT');
+    expect(await ended(process)).toBe(0);
+    expect([await answers(client), await answers(`${service}/status`)]).toEqual(['nobody', 'nobody']);
+  }, 90_000);
+
+  it.runIf(process.platform === 'linux')(
+    'brings a killed program back at its address',
+    async () => {
+      const { process: parent, client, service } = await running('--port', '0');
+      const place = `/proc/${parent.pid}/task/${parent.pid}/children`;
+      const programs = (await readFile(place, 'utf8')).trim().split(' ').map(Number);
+      expect(programs).toHaveLength(2);
+      for (const program of programs) process.kill(program, 'SIGKILL');
+      const both = async () => [await answers(client), await answers(`${service}/status`)];
+      await expect.poll(both, { timeout: 10_000 }).toEqual([200, 200]);
+      expect((await readFile(place, 'utf8')).trim().split(' ').map(Number)).not.toEqual(programs);
+    },
+    90_000,
+  );
+
+  it('points the client at the service that the settings name', async () => {
+    const settings = join(data, 'settings.json');
+    await writeFile(settings, '{"service": "https://service.example", "request": {"host": "api.service.example"}}');
+    const { client, service } = await running('--port', '0', '--settings', settings);
+    expect(service).toBe('https://service.example');
+    const cookie = (await fetch(client)).headers.getSetCookie()[0]!.split(';')[0]!;
+    const page = await (await fetch(new URL('/', client), { headers: { cookie } })).text();
+    expect(page).toContain('"host":"api.service.example"');
+    expect(page).toContain('"resolvers":["https://service.example/dns-query"]');
+  }, 90_000);
+
+  it.each([
+    ['--port', 'abc'],
+    ['--port', '99999'],
+    ['--prot', '1'],
+    ['--settings', '/no/such/file'],
+    ['--settings', join(root, 'README.md')],
+    ['--data', join(root, 'package.json')],
+  ])('says in a line or two what is wrong with %s %s', async (...args) => {
+    const { child, said } = start(...args);
+    expect(await ended(child)).toBe(2);
+    expect(said.out).toBe('');
+    expect(said.errors.trim().split('\n').length).toBeLessThan(3);
+    expect(said.errors).toContain(args[0] === '--port' || args[0] === '--prot' ? args[0] : args[1]);
+  });
+
+  it('names the setting that is wrong, and leaves nothing running', async () => {
+    const settings = join(data, 'settings.json');
+    await writeFile(settings, '{"request": {"hots": "x"}}');
+    const { child, said } = start('--port', '0', '--settings', settings);
+    expect(await ended(child)).toBe(2);
+    expect(said.errors).toBe(`设置文件无法使用：${settings}：settings.request.hots is not a setting\n`);
+  }, 90_000);
+});
