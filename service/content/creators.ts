@@ -64,3 +64,5 @@ export const creators: Creator[] = people.map(([key, name, signature, province],
 const ids = new Map<string, number>(people.map(([key], index) => [key, 101 + index]));
 
 export const creatorId = (key: CreatorKey): number => ids.get(key)!;
+
+export const provinceOf = (id: number): string => creators.find((each) => each.id === id)!.province;

@@ -1,4 +1,4 @@
-import { type CreatorKey, creatorId, creators } from '../creators';
+import { type CreatorKey, creatorId, provinceOf } from '../creators';
 import { imageOf, pictureName } from '../pictures';
 import { counter, fingerprint, fraction } from '../seeded';
 import { commentsOn } from '../talk/comments';
@@ -25,8 +25,6 @@ export function filmOf(cover: string, form: Record<string, unknown> = {}): PostM
   const video = [...shortVideos, ...longVideos].find((each) => each.image === imageOf(cover))!;
   return { name: video.hash, format: 'video', image: video.image, ...form };
 }
-
-const provinceOf = (id: number) => creators.find((each) => each.id === id)!.province;
 
 export function makePost(row: PostRow, index: number): Post {
   const key = `${row.by} ${row.text.slice(0, 40)}`;

@@ -1,4 +1,4 @@
-import { type CreatorKey, creatorId, creators } from '../creators';
+import { type CreatorKey, creatorId, provinceOf } from '../creators';
 import { counter, fingerprint, fraction } from '../seeded';
 import { commentsOn } from '../talk/comments';
 import type { Post } from '../types';
@@ -136,8 +136,6 @@ const books: Book[] = [
     ],
   },
 ];
-
-const provinceOf = (id: number) => creators.find((each) => each.id === id)!.province;
 
 /** One post for each chapter; the newest chapter of every book comes first. */
 export const novels: Post[] = books

@@ -5,7 +5,7 @@ import { commentsOn } from '../talk/comments';
 import type { Video } from '../types';
 
 export interface VideoRow {
-  /** A picture of service/media without its folder's default ending; also what makes the video's hash. */
+  /** A file of service/media without its ending. The video's hash comes from it, so no two share one. */
   cover: string;
   clip: string;
   title: string;
