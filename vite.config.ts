@@ -8,5 +8,6 @@ export default defineConfig({
   plugins: [react()],
   resolve: { alias: { '@': here('./src') } },
   publicDir: 'assets',
+  server: { watch: { ignored: ['**/.data/**', '**/.cache/**', '**/dist/**', '**/test-results/**'] } },
   build: { outDir: 'dist/page', emptyOutDir: true, target: 'es2023', assetsDir: '_code', sourcemap: true },
 });

@@ -1,4 +1,4 @@
-import { existsSync, renameSync, rmSync } from 'node:fs';
+import { renameSync, rmSync } from 'node:fs';
 import SqliteDatabase from 'better-sqlite3';
 import { PlatformFailure } from '../../contract/failure';
 import type { Database, SqlValue } from '../../contract/storage';
@@ -13,9 +13,16 @@ export function createDatabase(data: DataDirectory): OpenDatabase {
 
   const connect = (place: string) => {
     const file = new SqliteDatabase(place);
-    file.pragma('journal_mode = WAL');
-    file.pragma('synchronous = NORMAL');
-    return file;
+    try {
+      file.pragma('journal_mode = WAL');
+      file.pragma('synchronous = NORMAL');
+      const found = file.pragma('quick_check(1)', { simple: true });
+      if (found !== 'ok') throw Object.assign(new Error(`${place}: ${found}`), { code: 'SQLITE_CORRUPT' });
+      return file;
+    } catch (error) {
+      file.close();
+      throw error;
+    }
   };
 
   const open = (name: string) => {
@@ -26,7 +33,7 @@ export function createDatabase(data: DataDirectory): OpenDatabase {
       try {
         file = connect(place);
       } catch (error) {
-        if (!existsSync(place) || (error as { code?: string }).code !== 'SQLITE_NOTADB') throw error;
+        if (!/^SQLITE_(NOTADB|CORRUPT)/.test((error as { code?: string }).code ?? '')) throw error;
         // What lies in these files can be fetched again, so a damaged one is set aside.
         renameSync(place, `${place}.damaged-${Date.now()}`);
         rmSync(`${place}-wal`, { force: true });
