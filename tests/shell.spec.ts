@@ -67,6 +67,7 @@ test('an unknown route leaves the person where they were', async ({ page, phone 
 test('every open page follows the theme at once', async ({ page, phone }) => {
   await phone.open('/msg');
   await expect(page.getByRole('heading', { name: '消息' })).toBeVisible();
+  await expect(page.locator('[data-entry]')).toHaveCount(2);
   const grounds = () =>
     page
       .locator('[data-entry]')

@@ -13,7 +13,7 @@ export function KxApp() {
       ScreenInfo.screenHeight = offsetHeight;
       ScreenInfo.videoHeight = (offsetWidth * 9) / 16;
     };
-    measure();
+    // It measures once at the beginning by itself.
     const size = new ResizeObserver(measure);
     size.observe(screen.current!);
     return () => size.disconnect();

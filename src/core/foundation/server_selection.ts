@@ -55,8 +55,7 @@ async function rememberedServer(): Promise<string | null> {
 
 async function rememberServer(server: string): Promise<void> {
   try {
-    await LocalStorage.save(serverKey, server);
-    await LocalStorage.save(serverTimeKey, String(Date.now()));
+    await Promise.all([LocalStorage.save(serverKey, server), LocalStorage.save(serverTimeKey, String(Date.now()))]);
   } catch {
     // The next start looks for a server again.
   }
@@ -122,6 +121,7 @@ export async function fastSelectServer(milestone: Milestone = () => undefined): 
   milestone('server_test_start');
   const fastest = await race(servers);
   milestone('server_test_done');
-  if (fastest) await rememberServer(fastest);
+  // A slow disk is no reason to keep a person waiting.
+  if (fastest) void rememberServer(fastest);
   return fastest;
 }

@@ -56,8 +56,8 @@ export class StartupOptimizer {
 
   async cacheConfig(config: object): Promise<void> {
     try {
-      await LocalStorage.save(configKey, JSON.stringify(config));
-      await LocalStorage.save(configTimeKey, String(Date.now()));
+      const text = JSON.stringify(config);
+      await Promise.all([LocalStorage.save(configKey, text), LocalStorage.save(configTimeKey, String(Date.now()))]);
     } catch {
       // The next start asks the service.
     }

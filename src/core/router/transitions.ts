@@ -48,10 +48,8 @@ function motionOf({ spec }: Entry): Motion | undefined {
 }
 
 /** In a layout that runs from right to left, pages come from the left. */
-const mirrored = (frame: Keyframe, element: Element): Keyframe =>
-  frame.transform === 'translateX(100%)' && getComputedStyle(element).direction === 'rtl'
-    ? { transform: 'translateX(-100%)' }
-    : frame;
+const mirrored = (frame: Keyframe): Keyframe =>
+  frame.transform === 'translateX(100%)' && document.dir === 'rtl' ? { transform: 'translateX(-100%)' } : frame;
 
 export interface Layer {
   /** What moves: the page, the card or the sheet. */
@@ -86,7 +84,7 @@ export class LayerMotion {
   private async play(from: Keyframe, to: Keyframe, options: KeyframeAnimationOptions): Promise<void> {
     const { body, barrier } = this.layer;
     const timing = { ...options, fill: 'both' as const };
-    this.running = [body.animate([mirrored(from, body), mirrored(to, body)], timing)];
+    this.running = [body.animate([mirrored(from), mirrored(to)], timing)];
     const arrives = this.entry.isOpen;
     const light = arrives ? [{ opacity: 0 }, { opacity: 1 }] : [{ opacity: 1 }, { opacity: 0 }];
     if (this.entry.spec.kind === 'dialog' && from.opacity === undefined && to.opacity === undefined)

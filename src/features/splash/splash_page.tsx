@@ -1,5 +1,5 @@
 import { CircleAlert } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { LottieView } from '@/shared/animation/lottie_view';
@@ -16,7 +16,8 @@ export function SplashPage() {
   const [controller] = useState(() => new SplashController(entry));
   const [takesTime, setTakesTime] = useState(false);
   const { status, failed } = useStore(controller);
-  useEffect(() => {
+  // Before the first picture is drawn, so that the device works meanwhile.
+  useLayoutEffect(() => {
     controller.start();
     const timer = setTimeout(() => setTakesTime(true), shortStart);
     return () => {

@@ -61,6 +61,8 @@ export class SimulatedPhone implements Phone {
     visible: true,
   });
   readonly brightness = new ValueNotifier(1);
+  /** The client has closed itself. */
+  readonly closed = new ValueNotifier(false);
   readonly record: RecordEntry[] = [];
 
   /** What the system asks the person now, the oldest first; the frame draws the first. */
@@ -312,6 +314,7 @@ export class SimulatedPhone implements Phone {
   exit(): void {
     this.note('exit');
     this.moveTo('detached');
+    this.closed.value = true;
   }
 
   now(): number {

@@ -21,7 +21,7 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   const keyboard = useValue(phone.keyboard);
   const brightness = useValue(phone.brightness);
   const bars = useValue(phone.systemBars);
-  const closed = useValue(phone.lifecycle) === 'detached';
+  const closed = useValue(phone.closed);
   const systemTone = usePageOfSystem(phone) ?? (closed ? 'light' : undefined);
   const body = useRef<HTMLDivElement>(null);
   const client = useRef<HTMLDivElement>(null);
