@@ -7,5 +7,7 @@ export default defineConfig({
     include: ['src/**/*.test.{ts,tsx}', 'service/**/*.test.ts', 'tests/**/*.test.ts'],
     globalSetup: ['tests/support/build_host.ts'],
     css: false,
+    // Some move hundreds of megabytes, on machines that have other work too.
+    testTimeout: 20_000,
   },
 });

@@ -4,7 +4,10 @@ import { join } from 'node:path';
 import { expect, test } from '@playwright/test';
 import { startProgram } from './support/program';
 
-test('while someone works on the sources the open page follows them, behind the same lock', async ({ page, request }) => {
+test('while someone works on the sources the open page follows them, behind the same lock', async ({
+  page,
+  request,
+}) => {
   const sources = await mkdtemp(join(tmpdir(), 'lumacast-dev-'));
   await writeFile(join(sources, 'index.html'), '<div id="root"></div><script type="module" src="/main.ts"></script>');
   await writeFile(join(sources, 'main.ts'), 'document.body.append("one" as string)');

@@ -8,7 +8,8 @@ type Rpc = BirpcReturn<HostEnd, PageEnd>;
 
 interface Running {
   callbacks: Record<string, Callback>;
-  fail(error: unknown): void;
+  /** Ends the call because the link did. */
+  lose(reason: string): void;
 }
 
 const giveUpAfter = 15_000;
@@ -42,7 +43,7 @@ export class PageLink {
   close(): void {
     clearInterval(this.heart);
     clearTimeout(this.retry);
-    this.leave(new PlatformFailure('link', 'The link was closed'));
+    this.leave('The link was closed');
     for (const { reject } of this.waiting) reject(new PlatformFailure('link', 'The link was closed'));
   }
 
@@ -81,17 +82,17 @@ export class PageLink {
 
   /** Fails what runs and begins again, a little later each time. */
   private lose(reason: string): void {
-    this.leave(new PlatformFailure('link', reason));
+    this.leave(reason);
     this.retry = setTimeout(() => this.connect(), Math.min(100 * 2 ** this.attempts++, 1000));
   }
 
-  private leave(error: PlatformFailure): void {
+  private leave(reason: string): void {
     this.rpc = undefined;
     if (this.socket) {
       this.socket.onopen = this.socket.onclose = this.socket.onmessage = null;
       this.socket.close();
     }
-    for (const { fail } of [...this.running.values()]) fail(error);
+    for (const { lose } of [...this.running.values()]) lose(reason);
   }
 
   /**
@@ -144,7 +145,8 @@ export class PageLink {
         rpc.cancel(id, reasonOf(signal!)).catch(() => {});
         fail(cancelled(signal!));
       };
-      this.running.set(id, { callbacks, fail });
+      const lose = (reason: string) => fail(new PlatformFailure('link', `${module}.${method}: ${reason}`));
+      this.running.set(id, { callbacks, lose });
       signal?.addEventListener('abort', abort);
       const names = signal || Object.keys(callbacks).length > 0 ? Object.keys(callbacks) : null;
       rpc.call(id, module, method, plain, names).then((value) => end(() => resolve(value)), fail);
