@@ -7,6 +7,8 @@ export interface ServiceSettings {
   fixedCode: string;
   /** The version offered by the update check; "0.0.0" offers none. */
   publishedVersion: string;
+  /** Signs the packages of new versions: an Ed25519 seed in hex. The client knows the key that belongs to it. */
+  signingKey: string;
   /** Nothing opens by itself: no splash picture, no pop-ups. */
   quiet: boolean;
 }
@@ -16,5 +18,6 @@ export const defaultSettings: ServiceSettings = {
   discoveryIv: '7d2e94b1c06a3f58',
   fixedCode: '',
   publishedVersion: '0.0.0',
+  signingKey: 'caea732d501855b0e59f886a913ff36b3d92feccf3cddd9e685be1b379132c0d',
   quiet: false,
 };

@@ -1,21 +1,29 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { ServiceSettings } from '../settings';
+import { makePackage } from './update_package';
 
 const MIB = 1 << 20;
 
 /** What clients measure their line with. */
 const speedTest = Buffer.alloc(MIB, 'yunfan ');
 
-/** Large enough to watch its progress; it opens like an archive and holds nothing to run. */
-const updatePackage = Buffer.concat([Buffer.from('PK\x05\x06'), Buffer.alloc(4 * MIB, 'yunfan ')]);
+/** Large enough to watch its progress; it holds nothing to run. */
+const update = Buffer.alloc(4 * MIB, 'yunfan ');
 
-function find(path: string): Buffer | undefined {
+function find(path: string, { signingKey }: ServiceSettings): Buffer | undefined {
   if (/^\/speed\/\d$/.test(path)) return speedTest;
-  return /^\/build\/[\w.-]+\/[\w.-]+\/update_0\.apk$/.test(path) ? updatePackage : undefined;
+  const [, name, version] = path.match(/^\/build\/([\w.-]+)\/([\w.-]+)\/update_0\.apk$/) ?? [];
+  return name && version ? makePackage(`com.${name}.android`, version, update, signingKey) : undefined;
 }
 
 /** False when the path is none of these files. */
-export function serveBinary(request: IncomingMessage, response: ServerResponse, path: string): boolean {
-  const bytes = find(path);
+export function serveBinary(
+  request: IncomingMessage,
+  response: ServerResponse,
+  path: string,
+  settings: ServiceSettings,
+): boolean {
+  const bytes = find(path, settings);
   if (!bytes) return false;
   response.writeHead(200, { 'content-type': 'application/octet-stream', 'content-length': bytes.length });
   response.end(request.method === 'HEAD' ? undefined : bytes);

@@ -1,7 +1,8 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, expect, type Page } from '@playwright/test';
+import type { SettingsFile } from '@/platform/contract/settings';
 import type { TestHand } from '@/platform/page/test_hand';
 import { type Program, startProgram } from './program';
 import { ServiceDoor } from './service_door';
@@ -72,6 +73,8 @@ export class Client {
 }
 
 interface Fixtures {
+  /** What a settings file says, such as another device: `test.use({ settings: { device: { sdkLevel: 28 } } })`. */
+  settings: SettingsFile;
   client: Client;
   service: ServiceDoor;
   phone: PhoneHand;
@@ -84,9 +87,11 @@ interface Fixtures {
  * then does what a person would do. `phone` is the device in the person's hand.
  */
 export const test = base.extend<Fixtures>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the fixtures from the pattern.
-  client: async ({}, use) => {
-    const client = await Client.start();
+  settings: [{}, { option: true }],
+  client: async ({ settings }, use, info) => {
+    const file = info.outputPath('settings.json');
+    await writeFile(file, JSON.stringify(settings));
+    const client = await Client.start('--settings', file);
     await use(client);
     await client.close();
   },
@@ -111,7 +116,9 @@ export const test = base.extend<Fixtures>({
       const errors: string[] = [];
       page.on('pageerror', (error) => errors.push(error.stack ?? String(error)));
       await use(undefined);
-      expect(errors, 'errors that nobody caught').toEqual([]);
+      // Work in the background may end with a host that the scenario killed.
+      const found = errors.filter((error) => !error.includes('The host went away'));
+      expect(found, 'errors that nobody caught').toEqual([]);
     },
     { auto: true },
   ],

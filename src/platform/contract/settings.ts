@@ -1,3 +1,5 @@
+import type { DeviceInformation } from './system';
+
 /**
  * What this build is told about the world around it. `npm start -- --settings FILE` replaces any of it;
  * `{service}` stands for the address of the local service.
@@ -40,6 +42,8 @@ export interface Settings {
   };
   /** Where crash reports and measurements go; empty: nowhere. */
   monitoring: string;
+  /** What the phone says of itself; an empty system version is that of this computer. */
+  device: Omit<DeviceInformation, 'identifier'>;
 }
 
 export const defaultSettings: Settings = {
@@ -64,17 +68,32 @@ export const defaultSettings: Settings = {
     debugTools: false,
   },
   monitoring: '',
+  device: {
+    brand: 'lumacast',
+    model: 'Desktop',
+    hardware: 'sm8550',
+    buildId: 'LC1',
+    sdkLevel: 34,
+    osVersion: '',
+    locale: 'zh_CN',
+    packageName: 'com.lumacast.android',
+    version: '1.0.0',
+    certificate: 'f83a5c5dc237fbb6ec271f3fbdaaac0f68bf2e91b7afec412745b4a76b81604b',
+    installChannel: { tid: '0', agent: '0' },
+  },
+};
+
+/** What a settings file may hold: an address in place of the local service's, and any of the settings. */
+export type SettingsFile = { service?: string } & {
+  [Group in keyof Settings]?: Settings[Group] extends object ? Partial<Settings[Group]> : Settings[Group];
 };
 
 type Json = null | boolean | number | string | Json[] | { [key: string]: Json };
 
-/**
- * The defaults with what a settings file says in their place. Its `service`, an address, takes the place of the
- * local service everywhere.
- */
+/** The defaults with what a settings file says in their place. */
 export function composeSettings(file: unknown, localService: string): Settings {
   const { service = localService, ...changes } = (file ?? {}) as { service?: unknown };
-  if (typeof service !== 'string' || !/^https?:\/\/[^/?#]+$/.test(service))
+  if (typeof service !== 'string' || !/^https?:\/\/[\w.:[\]-]+$/.test(service))
     throw new Error('service must be an address such as https://example.com');
   const merge = (base: Json, over: Json | undefined, path: string): Json => {
     if (over === undefined) return base;
@@ -87,7 +106,8 @@ export function composeSettings(file: unknown, localService: string): Settings {
         Object.entries(base).map(([key, value]) => [key, merge(value, over[key], `${path}.${key}`)]),
       );
     }
-    if (typeof over !== typeof base || Array.isArray(over) !== Array.isArray(base))
+    const isList = Array.isArray(over) && over.every((one) => typeof one === 'string');
+    if (typeof over !== typeof base || isList !== Array.isArray(base))
       throw new Error(`${path} has the wrong kind of value`);
     return over;
   };

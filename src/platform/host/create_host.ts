@@ -59,7 +59,7 @@ export function createHost(options: HostOptions): RunningHost {
     database,
     resolver: nameResolver,
     streams,
-    system: createSystem(data, options),
+    system: createSystem(data, settings.device, options),
     guests: guests.module,
   };
   return {

@@ -2,12 +2,12 @@ import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { release } from 'node:os';
-import type { DeviceInformation, System } from '../contract/system';
+import type { Settings } from '../contract/settings';
+import { opensOutside, type System } from '../contract/system';
+import { readPackage } from './packages';
 import type { DataDirectory } from './storage/data_directory';
 
 export interface SystemOptions {
-  /** Replaces what the device says of itself. */
-  device?: Partial<DeviceInformation>;
   /** False where no browser may be opened, as in tests. */
   opensBrowser?: boolean;
   onExit?: () => void;
@@ -27,32 +27,15 @@ function open(url: string): boolean {
   return child.pid !== undefined;
 }
 
-export function createSystem(data: DataDirectory, options: SystemOptions): System {
+export function createSystem(data: DataDirectory, device: Settings['device'], options: SystemOptions): System {
   const place = data.system('device_identifier');
   if (!existsSync(place)) writeFileSync(place, randomUUID(), { mode: 0o600 });
-  const information: DeviceInformation = {
-    identifier: readFileSync(place, 'utf8').trim(),
-    brand: 'lumacast',
-    model: 'Desktop',
-    hardware: 'sm8550',
-    buildId: 'LC1',
-    sdkLevel: 34,
-    osVersion: release(),
-    locale: 'zh_CN',
-    packageName: 'com.lumacast.android',
-    version: '1.0.0',
-    installChannel: { tid: '0', agent: '0' },
-    ...options.device,
-  };
+  const identifier = readFileSync(place, 'utf8').trim();
   return {
-    information: async () => information,
+    information: async () => ({ ...device, identifier, osVersion: device.osVersion || release() }),
+    readPackage: (path) => readPackage(data.resolve(path)),
     residentMemory: async () => process.memoryUsage().rss,
-    async openOutside(url) {
-      if (!/^[a-z][a-z0-9+.-]*:/i.test(url)) return false;
-      return options.opensBrowser === true && open(url);
-    },
-    async exit() {
-      options.onExit?.();
-    },
+    openOutside: async (url) => options.opensBrowser === true && opensOutside(url) && open(url.trim()),
+    exit: async () => options.onExit?.(),
   };
 }

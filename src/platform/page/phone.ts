@@ -13,6 +13,7 @@ import type {
   PictureWish,
   RecordEntry,
 } from '../contract/phone';
+import { opensOutside } from '../contract/system';
 import type { EmbeddedWebView, WebViewOptions } from '../contract/web_view';
 import { host } from '../host';
 import { Channel, type ClientCall, type NativeComponent } from './channel';
@@ -45,9 +46,6 @@ export interface PhoneOptions {
 }
 
 const order: LifecycleState[] = ['resumed', 'inactive', 'hidden', 'paused', 'detached'];
-
-/** Applications that a phone like this has: a browser, telephone, mail and the usual payment ones. */
-const openable = new Set(['http', 'https', 'tel', 'sms', 'mailto', 'alipay', 'alipays', 'weixin', 'wxp', 'upwrp']);
 
 /** The phone as the client, its frame and the tests see it. Runs without a browser, where nobody is asked. */
 export class SimulatedPhone implements Phone {
@@ -206,7 +204,7 @@ export class SimulatedPhone implements Phone {
   }
 
   canOpen(url: string): boolean {
-    return openable.has(/^([a-z][a-z0-9+.-]*):/i.exec(url.trim())?.[1]?.toLowerCase() ?? '');
+    return opensOutside(url);
   }
 
   async openOutside(url: string): Promise<boolean> {
