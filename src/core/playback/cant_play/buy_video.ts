@@ -2,6 +2,7 @@ import { navigator } from '@/core/router/navigator';
 import { VideoAPI } from '@/core/services/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { viewerMarks } from '@/core/state/viewer_marks';
 import type { VideoModel } from '@/domain/models/video';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
@@ -9,8 +10,8 @@ import { ToastService } from '@/shared/toast/toast_service';
 
 let isAsking = false;
 
-/** Asks, takes the price from the wallet, and hands the video back as one that is bought. */
-export async function buyVideo(video: VideoModel, onBought: (video: VideoModel) => void): Promise<void> {
+/** Asks first, then takes the price from the wallet and marks the video as bought. */
+export async function buyVideo(video: VideoModel, onBought: () => void): Promise<void> {
   if (isAsking || !UserSessionService.checkLogin(() => void buyVideo(video, onBought))) return;
   isAsking = true;
   try {
@@ -38,7 +39,7 @@ export async function buyVideo(video: VideoModel, onBought: (video: VideoModel) 
   }
 }
 
-async function pay(video: VideoModel, onBought: (video: VideoModel) => void): Promise<void> {
+async function pay(video: VideoModel, onBought: () => void): Promise<void> {
   const { code, error } = await runWithLoading('支付中...', () => VideoAPI.buy(video.hash));
   if (code !== 1) {
     ToastService.error(`购买失败：${error || '未知原因'}`);
@@ -47,5 +48,6 @@ async function pay(video: VideoModel, onBought: (video: VideoModel) => void): Pr
   }
   ToastService.success('购买成功！');
   void UserSessionService.refreshUserInfo();
-  onBought({ ...video, ext_info: { ...video.ext_info, is_buy: true } });
+  viewerMarks.set(`bought video ${video.id}`, true);
+  onBought();
 }

@@ -15,14 +15,14 @@ interface CantPlayProps {
   code: number;
   /** Shows the part of a paid video that anyone may watch. */
   onPreview: () => void;
-  /** The person may have gained the right to watch: the video as it is now. */
-  onUnlock: (video: VideoModel) => void;
+  /** The person may have gained the right to watch: `canPlay` is to be asked again. */
+  onUnlock: () => void;
 }
 
 /** Stands over a video that may not play, and offers the ways to it. */
 export function CantPlay({ video, code, onPreview, onUnlock }: CantPlayProps) {
   if (code === 2) return <PaidOffer video={video} onPreview={onPreview} onUnlock={onUnlock} />;
-  return code === 0 || code === -1 ? <MemberOffer onReturn={() => onUnlock(video)} /> : null;
+  return code === 0 || code === -1 ? <MemberOffer onReturn={onUnlock} /> : null;
 }
 
 const PaidOffer = ({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) => (

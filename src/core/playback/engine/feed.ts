@@ -75,6 +75,7 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
     maxMaxBufferLength: 0.1,
     backBufferLength: 20,
     startFragPrefetch: true,
+    enableWorker: false,
     manifestLoadPolicy: policy,
     playlistLoadPolicy: policy,
     fragLoadPolicy: policy,

@@ -22,6 +22,8 @@ export interface VideoValue {
   height: number;
   /** The first picture is there to be shown. */
   hasPicture: boolean;
+  /** The engine refuses the sound until somebody touches the page. */
+  isSilenced: boolean;
 }
 
 export interface VideoSource {
@@ -32,6 +34,8 @@ export interface VideoSource {
   muted: boolean;
   speed: number;
   buffer: BufferConfig;
+  /** Milliseconds that a film which has run dry waits for the network before it gives up; 0 unless given. */
+  patience?: number;
 }
 
 const nothing: VideoValue = {
@@ -43,6 +47,7 @@ const nothing: VideoValue = {
   width: 0,
   height: 0,
   hasPicture: false,
+  isSilenced: false,
 };
 
 export const faultTexts: Record<VideoFault, string> = {
@@ -82,6 +87,8 @@ export class VideoCore extends Store<VideoValue> {
   private refilling = false;
   private speed: number;
   private attempt: ReturnType<typeof setTimeout> | undefined;
+  /** When the network failed a film that had nothing left to show. */
+  private drySince: number | undefined;
 
   constructor(private readonly source: VideoSource) {
     super(nothing);
@@ -185,12 +192,15 @@ export class VideoCore extends Store<VideoValue> {
     const { path, buffer } = this.source;
     this.feed?.end();
     this.feed = undefined;
-    this.set({ ...nothing, state: 'loading', position });
+    this.set({ ...nothing, isSilenced: this.state.isSilenced, state: 'loading', position });
     try {
       const feed = await openFeed(this.element, path, {
         startPosition: position,
         buffer,
-        onMore: () => this.checkRefill(),
+        onMore: () => {
+          this.drySince = undefined;
+          this.checkRefill();
+        },
         onFault: (fault) => this.meet(fault),
       });
       if (this.disposed || opening !== this.opening) return feed.end();
@@ -223,12 +233,18 @@ export class VideoCore extends Store<VideoValue> {
       // A pause or another film came in between.
       if (name === 'AbortError' || this.disposed) return;
       if (name !== 'NotAllowedError' || this.element.muted) throw error;
-      // The engine wants a touch before it lets a page sound.
+      // The engine wants a touch before it lets a page sound; a finger has touched it once it lets go.
       this.element.muted = true;
+      this.set({ isSilenced: true });
+      const touched = new AbortController();
       const unmute = () => {
+        touched.abort();
         this.element.muted = this.source.muted;
+        this.set({ isSilenced: false });
       };
-      document.addEventListener('pointerdown', unmute, { once: true, capture: true, signal: this.over.signal });
+      const options = { capture: true, signal: AbortSignal.any([touched.signal, this.over.signal]) };
+      document.addEventListener('pointerup', unmute, options);
+      document.addEventListener('keydown', unmute, options);
       await this.element.play();
     }
   }
@@ -320,9 +336,13 @@ export class VideoCore extends Store<VideoValue> {
 
   /** Something did not arrive. While there is still film to show, nobody needs to know. */
   private meet(fault: VideoFault): void {
-    const { currentTime } = this.element;
+    const { patience = 0 } = this.source;
+    const isDry = this.bufferedTo() - this.element.currentTime < 1;
+    if (isDry) this.drySince ??= Date.now();
+    else this.drySince = undefined;
+    const waits = !isDry || (this.state.hasPicture && Date.now() - this.drySince! < patience);
     clearTimeout(this.attempt);
-    if (fault !== 'network' || this.bufferedTo() - currentTime < 1) this.fail(fault);
+    if (fault !== 'network' || !waits) this.fail(fault);
     else this.attempt = setTimeout(() => this.feed?.again(), nextAttempt);
   }
 

@@ -1,4 +1,5 @@
 import { navigator } from '@/core/router/navigator';
+import { restoreScreen } from '@/core/services/screen';
 import { phone } from '@/platform/phone';
 import type { LongFormVideoController } from './long_form_video_controller';
 import { LongFormVideoView } from './long_form_video_view';
@@ -17,8 +18,7 @@ export function openFullScreen(player: LongFormVideoController, onLeft: () => vo
     view: () => <LongFormVideoView player={player} isFullScreen />,
   });
   void entry.result.then(() => {
-    phone.allowOrientations(['portrait']);
-    phone.systemBars.value = { ...phone.systemBars.value, visible: true };
+    restoreScreen();
     onLeft();
   });
   return () => entry.close();

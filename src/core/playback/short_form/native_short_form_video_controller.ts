@@ -12,6 +12,8 @@ export interface VideoPlayerConfig {
   displayAspectRatio?: number;
   muted?: boolean;
   speed?: number;
+  /** Milliseconds that a film which has run dry waits for the network. */
+  patience?: number;
 }
 
 type StateListener = (state: VideoPlayerState) => void;
@@ -30,9 +32,9 @@ export class NativeShortFormVideoController {
   private readonly errorListeners = new Set<ErrorListener>();
 
   constructor(readonly config: VideoPlayerConfig) {
-    const { path, autoplay, looping = false, startPosition = 0, muted = false, speed = 1 } = config;
+    const { path, autoplay, looping = false, startPosition = 0, muted = false, speed = 1, patience } = config;
     const buffer = VideoPlayerOptimizer.instance.getBufferConfig({ isShortVideo: true });
-    this.core = new VideoCore({ path, looping, startPosition, muted, speed, buffer });
+    this.core = new VideoCore({ path, looping, startPosition, muted, speed, buffer, patience });
     let last = this.core.state;
     this.core.subscribe(() => {
       const now = this.core.state;

@@ -7,6 +7,10 @@ import styles from './platform_video_player_widget.module.css';
 /** Narrower films fill a phone's screen; a wider one would lose too much of its picture. */
 const widestThatFills = 0.68;
 
+/** How a film or its cover of this shape stands on a phone's screen. */
+export const fitOf = (aspectRatio: number): 'cover' | 'contain' =>
+  aspectRatio <= widestThatFills ? 'cover' : 'contain';
+
 interface PlatformVideoPlayerWidgetProps {
   player: NativeShortFormVideoController;
   /** Stands there until the first picture does. */
@@ -26,8 +30,6 @@ export function PlatformVideoPlayerWidget({
 }: PlatformVideoPlayerWidgetProps) {
   const own = useStore(player.core, () => player.displayAspectRatio);
   const ratio = aspectRatio ?? own;
-  const surface = (
-    <VideoSurface core={player.core} fit={ratio <= widestThatFills ? 'cover' : 'contain'} placeholder={placeholder} />
-  );
+  const surface = <VideoSurface core={player.core} fit={fitOf(ratio)} placeholder={placeholder} />;
   return <div className={styles.player}>{buildSurface ? buildSurface(surface, ratio) : surface}</div>;
 }
