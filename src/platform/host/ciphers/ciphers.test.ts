@@ -45,7 +45,7 @@ describe('the decryption pool', () => {
   it('shows nine of ten pictures when one is damaged, and goes on', async () => {
     const { pool, threads } = openPool();
     const pictures = Array.from({ length: 10 }, (_, at) => encrypted(20_000 + at * 100_000));
-    pictures[7]!.data = randomBytes(pictures[7]!.data.length);
+    pictures[7]!.data = Buffer.alloc(pictures[7]!.data.length, 1);
     const shown = await decryptAll(pool, pictures);
     for (const [at, picture] of pictures.entries())
       if (at === 7) expect(shown[at]).toBeNull();
@@ -105,7 +105,8 @@ describe('a downloaded video', () => {
   });
 
   const secret = '0123456789abcdef';
-  const plain = randomBytes(599_990);
+  // Always the same: by chance, one wrong key in 256 leaves an end that looks sound.
+  const plain = Buffer.alloc(599_990, 'a video ');
   const cipher = createCipheriv('aes-128-ecb', secret, null);
   const whole = Buffer.concat([cipher.update(plain), cipher.final()]);
   const output = '/external/video.mp4';
