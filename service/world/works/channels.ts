@@ -39,7 +39,8 @@ export class Channels {
   constructor(private readonly videos: Videos) {
     const long = this.long();
     this.list = [
-      { id: HOME, name: '推荐', tags: commonTags(long), is_system_default: true },
+      // Its floors lead on to the other channels, which have tags.
+      { id: HOME, name: '推荐', tags: [], is_system_default: true },
       ...categories.map(({ id, name }) => ({
         id: HOME + id,
         name,

@@ -1,4 +1,5 @@
-import { ChannelTabs } from '@/app/not_yet';
+import { Application } from '@/core/foundation/event_bus';
+import { HotTagsLoadedEvent } from '@/core/foundation/events';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
@@ -12,6 +13,7 @@ import { SearchHistory } from '@/domain/models/search_history';
 import { Tag } from '@/domain/models/tag';
 import { User } from '@/domain/models/user';
 import { isObject, type Kind, listOf } from '@/domain/parse';
+import { ChannelTabs } from '@/features/long_video/channel/channel_tabs';
 
 const mostFollowed = 50;
 
@@ -32,8 +34,7 @@ async function loadPaymentList(): Promise<boolean> {
 }
 
 async function loadLongVideoCategory(): Promise<boolean> {
-  const fetched = await ChannelTabs.fetch();
-  CatalogCache.longVideoCategorys = fetched ? ChannelTabs.compose(fetched) : [];
+  CatalogCache.longVideoCategorys = ChannelTabs.compose((await ChannelTabs.fetch()) ?? []);
   return true;
 }
 
@@ -68,6 +69,7 @@ export async function loadOrderBankList(): Promise<boolean> {
 export async function loadHotTags(): Promise<void> {
   const { data } = await OtherAPI.getHotTags();
   CatalogCache.hotTags = rows(data?.tags, Tag.fromJson);
+  Application.eventBus.fire(new HotTagsLoadedEvent());
 }
 
 export async function loadFollowTopUsers(): Promise<void> {

@@ -19,6 +19,8 @@ interface VideoCardProps {
   /** The card's own mark in the upper right corner; the price unless given. */
   mark?: ReactNode;
   markLeft?: ReactNode;
+  /** False where the likes stand elsewhere. */
+  likesOnCover?: boolean;
   /** Under the title, in place of the first tag and the author. */
   note?: ReactNode;
   onPress?: () => void;
@@ -26,7 +28,16 @@ interface VideoCardProps {
 }
 
 /** A video in a list: its cover leads, one title, one quiet line. */
-export function VideoCard({ video, look = 'small', mark, markLeft, note, onPress, testId }: VideoCardProps) {
+export function VideoCard({
+  video,
+  look = 'small',
+  mark,
+  markLeft,
+  likesOnCover = true,
+  note,
+  onPress,
+  testId,
+}: VideoCardProps) {
   const { title, image, played, duration, price, ext_info: info } = video;
   const isLiked = useMark(`liked video ${video.hash}`, info.is_like);
   const likes = countWithMark(info.like_count, info.is_like, isLiked);
@@ -61,7 +72,7 @@ export function VideoCard({ video, look = 'small', mark, markLeft, note, onPress
         path={coverPath(image, look === 'row' ? 1 : 2)}
         placeholder={isLarge ? 'largePoster' : 'smallPoster'}
         plays={played}
-        likes={look === 'row' ? 0 : likes}
+        likes={look === 'row' || !likesOnCover ? 0 : likes}
         seconds={duration}
         playable={isLarge}
         mark={mark ?? (price > 0 && <PaidMark />)}

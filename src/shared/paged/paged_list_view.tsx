@@ -16,6 +16,8 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   list: AnyPagedList<T>;
   /** Draws one row. Keep the function the same between two drawings, or every row is drawn again. */
   row: (row: Row, index: number) => ReactNode;
+  /** The person pulled the list or tapped its tab again; it refreshes right after. */
+  onPull?: () => void;
   /** Puts other rows between those of the list, such as advertisements. */
   arrange?: (items: readonly T[]) => readonly Row[];
   /** Needed with `arrange`. */
@@ -41,6 +43,7 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
 export function PagedListView<T, Row = T>({
   list,
   row,
+  onPull,
   arrange,
   keyOf,
   columns = 1,
@@ -66,6 +69,7 @@ export function PagedListView<T, Row = T>({
   }, [list]);
 
   const refresh = async () => {
+    onPull?.();
     const hadRows = list.state.items.length > 0;
     if (!(await list.refresh()) && hadRows && list.state.failure)
       ToastService.error(failurePrefix + list.state.failure);

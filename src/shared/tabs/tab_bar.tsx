@@ -7,6 +7,9 @@ import type { TabPosition } from './tab_position';
 
 export interface Tab {
   label: string;
+  /** Tells tabs of the same name apart. */
+  id?: string | number;
+  /** Among channels only the chosen one shows it. */
   icon?: LucideIcon;
 }
 
@@ -53,9 +56,9 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
 
   return (
     <div ref={bar} role="tablist" className={`${styles.bar} ${styles[look]}`} data-no-swipe>
-      {tabs.map(({ label, icon }, place) => [
+      {tabs.map(({ label, id, icon }, place) => [
         <button
-          key={label}
+          key={id ?? label}
           type="button"
           role="tab"
           aria-selected={place === index}

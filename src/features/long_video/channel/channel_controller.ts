@@ -1,0 +1,67 @@
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Store } from '@/core/state/notifier';
+import { ChannelApiRepository } from '@/data/repositories/api_repositories';
+import { Channel, ChannelModule } from '@/domain/models/channel';
+import type { LongVideoCategory } from '@/domain/models/video';
+import { isObject, listOf } from '@/domain/parse';
+import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { whyNot } from '../widgets/videos_of';
+import { allTags } from './card_rows';
+
+interface ChannelState {
+  /** `allTags` first. */
+  tags: readonly string[];
+  selectedTag: string;
+  /** Every choice of a tag begins a list of its own, also the same tag once more. */
+  tagSelections: number;
+  /** Chooses the advertisements between the floors; another one after every refresh. */
+  seed: number;
+}
+
+const parseModules = listOf(ChannelModule.fromJson);
+
+/** The floors of one channel, and which of its tags is chosen. */
+export class ChannelController extends Store<ChannelState> {
+  readonly modules: PagedList<ChannelModule>;
+
+  constructor(private readonly category: LongVideoCategory) {
+    super({ tags: [allTags, ...category.tags], selectedTag: allTags, tagSelections: 0, seed: 0 });
+    this.modules = new PagedList({ key: ({ id }) => id, load: (page = 1) => this.load(page) });
+  }
+
+  select(tag: string): void {
+    this.set({ selectedTag: tag, tagSelections: this.state.tagSelections + 1 });
+    if (tag === allTags) void this.modules.refresh();
+  }
+
+  override dispose(): void {
+    this.modules.dispose();
+    super.dispose();
+  }
+
+  private async load(page: number): Promise<PageAnswer<ChannelModule, number>> {
+    const { refChannelId } = this.category;
+    const { code, data, error } = await ChannelApiRepository.getChannelModules(refChannelId, page);
+    if (code !== 1) {
+      UserSessionService.loginOut(code);
+      return { failure: whyNot('加载失败', error) };
+    }
+    const channel = isObject(data?.channel) ? Channel.fromJson(data.channel) : undefined;
+    // Later pages need not name their channel.
+    const isOurs = channel ? channel.id === refChannelId : page > 1;
+    if (!isOurs) return { items: [], next: undefined };
+    if (page === 1 && channel) this.beginAnew(channel);
+    const filled = parseModules(data?.list, {}).filter(({ videos }) => videos.length > 0);
+    return { items: filled, next: data?.has_more === true ? page + 1 : undefined };
+  }
+
+  private beginAnew({ tags: names }: Channel): void {
+    const tags = [allTags, ...names];
+    const { selectedTag } = this.state;
+    this.set({
+      tags,
+      selectedTag: tags.includes(selectedTag) ? selectedTag : allTags,
+      seed: 1 + Math.floor(Math.random() * 99),
+    });
+  }
+}

@@ -1,0 +1,64 @@
+import { ChevronDown, ChevronUp } from 'lucide-react';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { dragWithMouse } from '@/shared/sliding/drag_scroll';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './channel_tag_bar.module.css';
+
+interface ChannelTagBarProps {
+  tags: readonly string[];
+  selectedTag: string;
+  onTagSelected: (tag: string) => void;
+}
+
+/** More than these do not stand side by side. */
+const fewTags = 5;
+
+/** A channel's tags on one line; where they are many, they unfold over the page. */
+export function ChannelTagBar({ tags, selectedTag, onTagSelected }: ChannelTagBarProps) {
+  const [isOpen, setOpen] = useState(false);
+  const line = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => dragWithMouse(line.current!), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another tag is looked for in the line.
+  useLayoutEffect(() => {
+    const row = line.current!;
+    const chosen = row.querySelector<HTMLElement>('[aria-pressed="true"]');
+    if (!chosen) return;
+    const left = chosen.offsetLeft + chosen.offsetWidth / 2 - row.clientWidth / 2;
+    row.scrollTo({ left, behavior: 'smooth' });
+  }, [selectedTag]);
+
+  const choose = (tag: string) => {
+    setOpen(false);
+    onTagSelected(tag);
+  };
+  const chips = tags.map((tag) => (
+    <button
+      key={tag}
+      type="button"
+      className={styles.chip}
+      aria-pressed={tag === selectedTag}
+      onClick={() => choose(tag)}
+    >
+      {tag}
+    </button>
+  ));
+  return (
+    <div className={styles.bar} data-testid="tag_bar">
+      <div ref={line} className={styles.line} data-no-swipe inert={isOpen}>
+        {chips}
+      </div>
+      {tags.length > fewTags && (
+        <IconButton label="展开标签" className={styles.more} aria-expanded={isOpen} onClick={() => setOpen(true)}>
+          <Icon of={ChevronDown} size={18} />
+        </IconButton>
+      )}
+      <div className={styles.all} data-open={isOpen} inert={!isOpen}>
+        <div className={styles.wrap}>{chips}</div>
+        <IconButton label="收起标签" className={styles.more} onClick={() => setOpen(false)}>
+          <Icon of={ChevronUp} size={18} />
+        </IconButton>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { Application } from '@/core/foundation/event_bus';
+import { RefreshChannelTabsEvent } from '@/core/foundation/events';
+import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import type { RefreshListHandle } from '@/shared/paged/refresh_list';
+import { TapToReload } from '../widgets/tap_to_reload';
+import { useRefreshOnTap } from '../widgets/use_refresh_on_tap';
+import { type CardRow, cardRows } from './card_rows';
+import styles from './long_video_channel_page.module.css';
+import { LongVideoItem } from './long_video_item';
+import { TagVideosController } from './tag_videos_controller';
+
+interface ChannelTagVideoListProps {
+  channelId: number;
+  tag: string;
+  categoryTags: readonly string[];
+  /** The service has taken this content down. */
+  onContentRemoved: () => void;
+}
+
+const keyOf = ({ first }: CardRow) => first.id;
+
+/** The videos of a channel that carry one tag. Another tag is another list. */
+export function ChannelTagVideoList({ channelId, tag, categoryTags, onContentRemoved }: ChannelTagVideoListProps) {
+  const [controller] = useState(() => new TagVideosController(channelId, tag, onContentRemoved));
+  const [arrange] = useState(cardRows);
+  const list = useRef<RefreshListHandle>(null);
+  useRefreshOnTap(list);
+  useEffect(() => () => controller.dispose(), [controller]);
+  const draw = useCallback(
+    (row: CardRow, index: number) => (
+      <LongVideoItem row={row} index={index} selectedTag={tag} categoryTags={categoryTags} />
+    ),
+    [tag, categoryTags],
+  );
+  return (
+    <PagedListView
+      ref={list}
+      list={controller.videos}
+      arrange={arrange}
+      keyOf={keyOf}
+      row={draw}
+      onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
+      trigger={20}
+      className={styles.list}
+      rowsClassName={styles.cards}
+      estimate={190}
+      loading={<VideoCardsSkeleton />}
+      empty={<TapToReload text="内容准备中，请稍后刷新" onTap={() => void controller.videos.refresh()} />}
+    />
+  );
+}

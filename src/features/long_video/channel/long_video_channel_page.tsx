@@ -1,0 +1,98 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { Application } from '@/core/foundation/event_bus';
+import { RefreshChannelTabsEvent } from '@/core/foundation/events';
+import { navigator } from '@/core/router/navigator';
+import { useStore } from '@/core/state/use_store';
+import type { ChannelModule } from '@/domain/models/channel';
+import type { LongVideoCategory } from '@/domain/models/video';
+import { InlineAd } from '@/shared/advertising/inline_ad';
+import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import type { RefreshListHandle } from '@/shared/paged/refresh_list';
+import { adsAt } from '../widgets/ads_at';
+import { TapToReload } from '../widgets/tap_to_reload';
+import { useRefreshOnTap } from '../widgets/use_refresh_on_tap';
+import { allTags } from './card_rows';
+import { ChannelController } from './channel_controller';
+import { ChannelModuleFloor } from './channel_module_floor';
+import { ChannelTagBar } from './channel_tag_bar';
+import { ChannelTagVideoList } from './channel_tag_video_list';
+import styles from './long_video_channel_page.module.css';
+
+interface LongVideoChannelPageProps {
+  category: LongVideoCategory;
+  /** Goes to the tab of another channel; false when it has none. */
+  onOpenChannel: (channelId: number) => boolean;
+}
+
+/** One channel: its floors one below the other, or the videos of one of its tags. */
+export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChannelPageProps) {
+  const [controller] = useState(() => new ChannelController(category));
+  const { tags, selectedTag, tagSelections, seed } = useStore(controller);
+  const list = useRef<RefreshListHandle>(null);
+  useRefreshOnTap(list);
+  useEffect(() => () => controller.dispose(), [controller]);
+
+  const openModule = useCallback(
+    (module: ChannelModule) => {
+      if (module.ref_channel_id > 0 && onOpenChannel(module.ref_channel_id)) return;
+      void navigator.push('/channel/module_video', { module });
+    },
+    [onOpenChannel],
+  );
+  const floor = useCallback(
+    (module: ChannelModule) => <ChannelModuleFloor module={module} adSeed={seed} onMore={openModule} />,
+    [seed, openModule],
+  );
+
+  const hasTags = tags.length > 1;
+  return (
+    <div className={styles.page} data-testid={`channel_${category.refChannelId}`}>
+      {hasTags && (
+        <ChannelTagBar tags={tags} selectedTag={selectedTag} onTagSelected={(tag) => controller.select(tag)} />
+      )}
+      {selectedTag === allTags ? (
+        <PagedListView
+          ref={list}
+          list={controller.modules}
+          row={floor}
+          onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
+          trigger={20}
+          className={styles.list}
+          rowsClassName={styles.floors}
+          estimate={1100}
+          header={category.isSystemDefault && <TopAds seed={seed} />}
+          loading={<VideoCardsSkeleton large pairs={1} />}
+          empty={<TapToReload text="暂无内容，点击刷新" onTap={() => void controller.modules.refresh()} />}
+        />
+      ) : (
+        <ChannelTagVideoList
+          key={`${selectedTag}#${tagSelections}`}
+          channelId={category.refChannelId}
+          tag={selectedTag}
+          categoryTags={tags}
+          onContentRemoved={() => controller.select(allTags)}
+        />
+      )}
+    </div>
+  );
+}
+
+function TopAds({ seed }: { seed: number }) {
+  const large = adsAt('recommend_page_top_large_image');
+  const small = adsAt('recommend_page_top_small_image');
+  return (
+    <div className={styles.ads}>
+      {large.length > 0 && (
+        <div className={styles.largeAd}>
+          <InlineAd slotAds={large} />
+        </div>
+      )}
+      {small.length > 0 && (
+        <div className={styles.smallAd}>
+          <InlineAd key={seed} slotAds={small} seed={seed} singleRandom />
+        </div>
+      )}
+    </div>
+  );
+}

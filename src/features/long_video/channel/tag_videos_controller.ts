@@ -1,0 +1,64 @@
+import { UserSessionService } from '@/core/services/user_session_service';
+import { appLog } from '@/core/utils/log_service';
+import { ChannelApiRepository } from '@/data/repositories/api_repositories';
+import type { VideoModel } from '@/domain/models/video';
+import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { videosOf, whyNot } from '../widgets/videos_of';
+import { takenDown } from './module_videos_controller';
+
+/** A shorter batch is the last one. */
+const fullBatch = 20;
+/** So many batches without anything new end the list, too. */
+const idleBatches = 2;
+const nextAttempt = 60_000;
+
+/**
+ * The videos of a channel that carry a tag. The service hands them out in batches without a cursor, so the list
+ * itself notices when nothing new comes. One that is still empty asks again by itself.
+ */
+export class TagVideosController {
+  readonly videos: PagedList<VideoModel>;
+  private seen = new Set<number>();
+  private idle = 0;
+  private batch = 0;
+  private attempt: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly channelId: number,
+    private readonly tag: string,
+    private readonly onContentRemoved: () => void,
+  ) {
+    this.videos = new PagedList({ key: ({ id }) => id, load: (cursor) => this.load(cursor === undefined) });
+  }
+
+  dispose(): void {
+    clearTimeout(this.attempt);
+    this.videos.dispose();
+  }
+
+  private async load(isFirst: boolean): Promise<PageAnswer<VideoModel, number>> {
+    clearTimeout(this.attempt);
+    const { code, data, error } = await ChannelApiRepository.getChannelTagVideos(this.channelId, this.tag);
+    const what = `[频道标签] channel=${this.channelId} tag=${this.tag}`;
+    if (code !== 1) {
+      appLog(`${what} 加载失败 code=${code}：${error}`);
+      if (code === takenDown && isFirst) this.onContentRemoved();
+      UserSessionService.loginOut(code);
+      return { failure: whyNot('视频加载失败', error) };
+    }
+    if (isFirst) {
+      this.seen = new Set();
+      this.idle = 0;
+    }
+    const items = videosOf(data);
+    const fresh = items.filter(({ id }) => !this.seen.has(id));
+    for (const { id } of fresh) this.seen.add(id);
+    appLog(`${what} 返回 ${items.length} 部，新增 ${fresh.length} 部`);
+    this.idle = fresh.length > 0 ? 0 : this.idle + 1;
+    if (this.seen.size === 0 && !this.videos.disposed)
+      this.attempt = setTimeout(() => void this.videos.refresh(), nextAttempt);
+    const isShort = !Array.isArray(data?.list) || data.list.length < fullBatch;
+    const isLast = isShort || this.idle >= idleBatches;
+    return { items, next: isLast ? undefined : ++this.batch };
+  }
+}

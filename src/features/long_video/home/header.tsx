@@ -1,0 +1,45 @@
+import { Flame, Plus, Search } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { Application } from '@/core/foundation/event_bus';
+import { HotTagsLoadedEvent } from '@/core/foundation/events';
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import { navigator } from '@/core/router/navigator';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './header.module.css';
+
+/** The most searched tag, and another one by chance. */
+function searchHint(): string {
+  const [first, ...others] = CatalogCache.hotTags;
+  if (!first || others.length < 2) return '搜索视频、标签';
+  return `${first.tag} | ${others[Math.floor(Math.random() * others.length)]!.tag}`;
+}
+
+const publish = () => {
+  if (UserSessionService.checkLogin()) void navigator.push('/upload/selectvideo');
+};
+
+/** The mark, the way to the search and the way to publish something. */
+export function Header() {
+  const [hint, setHint] = useState(searchHint);
+  // At a cold start the tags come after the home.
+  useEffect(() => Application.eventBus.on(HotTagsLoadedEvent, () => setHint(searchHint())), []);
+  return (
+    <div className={styles.header}>
+      <span className={styles.logo}>
+        <img src="/images/splash/logo.png" alt="云帆" />
+      </span>
+      <button type="button" className={styles.search} aria-label="搜索" onClick={() => void navigator.push('/search')}>
+        <Icon of={Search} size={18} className={styles.glass} />
+        <span className={styles.hint}>{hint}</span>
+        <span className={styles.hot}>
+          <Icon of={Flame} size={13} />
+          热搜
+        </span>
+      </button>
+      <button type="button" className={styles.add} aria-label="发布" onClick={publish}>
+        <Icon of={Plus} size={22} />
+      </button>
+    </div>
+  );
+}

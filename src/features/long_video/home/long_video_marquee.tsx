@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+import { Application } from '@/core/foundation/event_bus';
+import { BottomNavTo, StopPlayLongVideoEvent } from '@/core/foundation/events';
+import { AnnouncementService } from '@/core/services/advertising/announcement_service';
+import { Tab } from '@/features/home/home_tabs';
+import { NoticeCapsule } from '@/shared/sliding/notice_capsule';
+import styles from './long_video_marquee.module.css';
+import { MarkedTexts } from './marked_text';
+
+/** The notices for the top of the games, or their content where they have no title. */
+async function loadTexts(): Promise<string[]> {
+  const service = AnnouncementService.instance;
+  if (!service.hasData) await service.fetchAnnouncements();
+  return service
+    .getGameBannerAnnouncements()
+    .map(({ title, content }) => title || content)
+    .filter((text) => text !== '');
+}
+
+function openGames(): void {
+  Application.eventBus.fire(new StopPlayLongVideoEvent());
+  Application.eventBus.fire(new BottomNavTo(Tab.game));
+}
+
+/** News of the games on one moving line, which leads there; takes no room while there are none. */
+export function LongVideoMarquee() {
+  const [texts, setTexts] = useState<readonly string[]>([]);
+  useEffect(() => {
+    let isThere = true;
+    loadTexts().then(
+      (loaded) => isThere && setTexts(loaded),
+      () => {},
+    );
+    return () => {
+      isThere = false;
+    };
+  }, []);
+  if (texts.length === 0) return null;
+  return (
+    <div className={styles.place} data-testid="marquee">
+      <NoticeCapsule onPress={openGames}>
+        <MarkedTexts texts={texts} />
+      </NoticeCapsule>
+    </div>
+  );
+}

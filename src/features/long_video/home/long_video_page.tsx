@@ -1,0 +1,52 @@
+import { useCallback } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { usePageController } from '@/core/state/base_page_controller';
+import { useStore } from '@/core/state/use_store';
+import type { LongVideoCategory } from '@/domain/models/video';
+import { TabPanels } from '@/shared/tabs/tab_panels';
+import { followTab, hotTab } from '../channel/channel_tabs';
+import { LongVideoChannelPage } from '../channel/long_video_channel_page';
+import { LongVideoFollowListPage } from '../lists/long_video_follow_list_page';
+import { LongVideoHotListPage } from '../lists/long_video_hot_list_page';
+import { VideoListPage } from '../lists/video_list_page';
+import { Header } from './header';
+import { LongVideoCategoryTabBar } from './long_video_category_tab_bar';
+import { LongVideoMarquee } from './long_video_marquee';
+import styles from './long_video_page.module.css';
+import { LongVideoPageController } from './long_video_page_controller';
+
+const idOf = ({ id }: LongVideoCategory) => id;
+
+const LongVideoAgentButton = () => (
+  <button type="button" className={styles.agent} aria-label="代理计划" onClick={() => void navigator.push('/my/agent')}>
+    <img src="/images/btn_agent.webp" alt="" />
+  </button>
+);
+
+/** The first tab of the home shell: channels side by side under one red header. */
+export function LongVideoPage() {
+  const controller = usePageController(() => new LongVideoPageController());
+  const { tabs, position } = useStore(controller);
+  const panel = useCallback(
+    (tab: LongVideoCategory) => {
+      if (tab.id === hotTab) return <LongVideoHotListPage />;
+      if (tab.id === followTab) return <LongVideoFollowListPage />;
+      if (tab.refChannelId <= 0) return <VideoListPage category={tab} />;
+      return <LongVideoChannelPage category={tab} onOpenChannel={controller.openChannelTab} />;
+    },
+    [controller],
+  );
+  return (
+    <div className={styles.page}>
+      <header className={styles.top}>
+        <Header />
+        <div className={styles.tabs}>
+          <LongVideoCategoryTabBar tabs={tabs} at={position} onTabTapped={controller.onTabTapped} />
+        </div>
+      </header>
+      <LongVideoMarquee />
+      <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
+      <LongVideoAgentButton />
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import { Flame, Heart, UserRound } from 'lucide-react';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { VideoModel } from '@/domain/models/video';
+import { Icon } from '@/shared/widgets/icon';
+import { PaidMark, RankMark, StateChip } from '@/shared/widgets/marks';
+import { openVideo } from '../widgets/open_video';
+import { VideoRow } from '../widgets/video_row';
+import styles from './hot_list.module.css';
+
+const manyPlays = 10_000;
+
+/** A video with its place in a ranking; `rank` counts from 0. */
+export function HotListItem({ video, rank }: { video: VideoModel; rank: number }) {
+  const { user_name, is_like, like_count } = video.ext_info;
+  const likes = countWithMark(like_count, is_like, useMark(`liked video ${video.hash}`, is_like));
+  return (
+    <VideoRow
+      video={video}
+      width={150}
+      height={100}
+      markLeft={<RankMark rank={rank + 1} />}
+      mark={video.price > 0 && <PaidMark />}
+      onPress={() => void openVideo(video)}
+    >
+      <div className={styles.facts}>
+        <p>
+          <StateChip look="bad" icon={Heart}>
+            {FormatUtils.formatNum(likes)}点赞
+          </StateChip>
+          {video.played > manyPlays && (
+            <StateChip look="wait" icon={Flame}>
+              热门
+            </StateChip>
+          )}
+        </p>
+        <p className={styles.by}>
+          <Icon of={UserRound} size={13} />
+          <span>{user_name}</span>
+          {FormatUtils.formatNum(video.played)}播放
+        </p>
+      </div>
+    </VideoRow>
+  );
+}
+
+export const drawRanked = (video: VideoModel, rank: number) => <HotListItem video={video} rank={rank} />;

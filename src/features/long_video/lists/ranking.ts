@@ -1,0 +1,22 @@
+import { VideoAPI } from '@/core/services/api_video';
+import { UserSessionService } from '@/core/services/user_session_service';
+import type { VideoModel } from '@/domain/models/video';
+import { PagedList } from '@/shared/paged/paged_list';
+import { videosOf, whyNot } from '../widgets/videos_of';
+
+/** All long videos, whatever their category. */
+const longVideos = -2;
+
+type Ranking = 'getTop24H' | 'getTop30Days' | 'getTopLike30Days';
+
+/** A ranking of long videos, the first place first; it comes in one piece. */
+export const rankingOf = (ranking: Ranking): PagedList<VideoModel> =>
+  new PagedList<VideoModel>({
+    key: ({ id }) => id,
+    async load() {
+      const { code, data, error } = await VideoAPI[ranking](longVideos);
+      if (code === 1) return { items: videosOf(data), next: undefined };
+      UserSessionService.loginOut(code);
+      return { failure: whyNot('视频加载失败', error) };
+    },
+  });

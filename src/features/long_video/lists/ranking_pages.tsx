@@ -1,0 +1,46 @@
+import { Search } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import styles from './hot_list.module.css';
+import { drawRanked } from './hot_list_item';
+import { rankingOf } from './ranking';
+
+interface RankingPageProps {
+  title: string;
+  ranking: 'getTop30Days' | 'getTopLike30Days';
+  className?: string;
+}
+
+/** A ranking over thirty days. */
+function RankingPage({ title, ranking, className = '' }: RankingPageProps) {
+  const [videos] = useState(() => rankingOf(ranking));
+  useEffect(() => () => videos.dispose(), [videos]);
+  const search = (
+    <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
+      <Icon of={Search} size={22} />
+    </IconButton>
+  );
+  return (
+    <Scaffold title={title} scrolls={false} actions={search}>
+      <PagedListView
+        list={videos}
+        row={drawRanked}
+        estimate={100}
+        className={styles.list}
+        rowsClassName={`${styles.rows} ${className}`}
+        loading={<RowsSkeleton />}
+      />
+    </Scaffold>
+  );
+}
+
+export const HotListTotalPage = () => <RankingPage title="历史热榜" ranking="getTop30Days" />;
+
+export const HotListThumbupPage = () => (
+  <RankingPage title="点赞榜" ranking="getTopLike30Days" className={styles.later} />
+);

@@ -1,0 +1,3 @@
+import type { LongVideoCategory } from '@/domain/models/video';
+
+export const VideoListPage = (_: { category: LongVideoCategory }) => null;

@@ -1,0 +1,23 @@
+import { InlineAd } from '@/shared/advertising/inline_ad';
+import { adsAt } from './ads_at';
+import styles from './embedded_section.module.css';
+import { RandomShortVideo } from './random_short_video';
+import { WhenNear } from './when_near';
+
+/** Stands between long videos: an advertisement where there is one, and a strip of short videos. */
+export function EmbeddedSection({ seed }: { seed: number }) {
+  const ads = adsAt('long_video_list_embed');
+  return (
+    <>
+      {ads.length > 0 && (
+        <div className={styles.ad}>
+          <WhenNear className={styles.waiting}>{() => <InlineAd slotAds={ads} seed={seed} singleRandom />}</WhenNear>
+        </div>
+      )}
+      <p className={styles.divider}>精彩小视频</p>
+      <div className={styles.strip} data-testid="short_strip">
+        <WhenNear className={styles.waiting}>{() => <RandomShortVideo />}</WhenNear>
+      </div>
+    </>
+  );
+}

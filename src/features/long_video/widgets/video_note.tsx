@@ -1,0 +1,45 @@
+import { Heart } from 'lucide-react';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { VideoModel } from '@/domain/models/video';
+import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { Icon } from '@/shared/widgets/icon';
+import { Tag } from '@/shared/widgets/marks';
+import styles from './video_note.module.css';
+
+/** Keeps the first characters of a text, and says that there were more. */
+export function cutText(text: string, length: number, more: string): string {
+  const characters = Array.from(text);
+  return characters.length > length ? characters.slice(0, length).join('') + more : text;
+}
+
+interface VideoNoteProps {
+  video: VideoModel;
+  label: string | undefined;
+  /** Shows the likes above this number. */
+  likesAbove?: number;
+}
+
+/** The quiet line under a title: what it is about and who made it. */
+export function VideoNote({ video, label, likesAbove = Number.POSITIVE_INFINITY }: VideoNoteProps) {
+  const { user_id, user_name, is_like, like_count } = video.ext_info;
+  const likes = countWithMark(like_count, is_like, useMark(`liked video ${video.hash}`, is_like));
+  return (
+    <p className={styles.note}>
+      {label && <Tag>{cutText(label, 6, '..')}</Tag>}
+      <UserAvatar
+        size={16}
+        address={user_id < 1 ? undefined : ProfilePrivilegeHelper.avatarUrlForUserId(user_id)}
+        fallbackKey={user_id}
+      />
+      <span className={styles.name}>{user_name}</span>
+      {likes > likesAbove && (
+        <span className={styles.likes}>
+          <Icon of={Heart} size={12} />
+          {FormatUtils.formatNum(likes)}
+        </span>
+      )}
+    </p>
+  );
+}

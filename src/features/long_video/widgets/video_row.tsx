@@ -1,0 +1,54 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { coverPath } from '@/core/foundation/picture_source';
+import type { VideoModel } from '@/domain/models/video';
+import { CardFrame } from '@/shared/cards/card_frame';
+import { Cover } from '@/shared/cards/cover';
+import styles from './video_row.module.css';
+
+interface VideoRowProps {
+  video: VideoModel;
+  /** Of the cover, in design units. */
+  width: number;
+  height: number;
+  /** 1 for thumbnails, 2 for cards. */
+  size?: 1 | 2;
+  likes?: number;
+  mark?: ReactNode;
+  markLeft?: ReactNode;
+  onPress: () => void;
+  className?: string;
+  /** The words beside the cover. */
+  children: ReactNode;
+}
+
+/** A video whose words stand beside its cover. */
+export const VideoRow = ({
+  video,
+  width,
+  height,
+  size = 2,
+  likes,
+  mark,
+  markLeft,
+  onPress,
+  className = '',
+  children,
+}: VideoRowProps) => (
+  <CardFrame label={video.title} onPress={onPress} className={`${styles.row} ${className}`}>
+    <div className={styles.cover} style={{ '--width': width, '--height': height } as CSSProperties}>
+      <Cover
+        path={coverPath(video.image, size)}
+        plays={video.played}
+        likes={likes}
+        seconds={video.duration}
+        mark={mark}
+        markLeft={markLeft}
+        className={styles.picture}
+      />
+    </div>
+    <div className={styles.words}>
+      <h3>{video.title}</h3>
+      {children}
+    </div>
+  </CardFrame>
+);
