@@ -14,6 +14,8 @@ export interface EntrySpec {
   dismissible?: boolean;
   /** A tap beside it closes it; true for sheets and false for dialogs unless said otherwise. */
   closesBeside?: boolean;
+  /** How dark a dialog or sheet makes what lies beneath, from 0 to 1; the usual shade without. */
+  shade?: number;
   /** A page that does not cover everything: what lies beneath stays drawn, though it counts as covered. */
   seeThrough?: boolean;
   /** A page that only shows something of the one beneath it larger: that one still counts as visible. */

@@ -25,7 +25,7 @@ interface EntryLayerProps {
 }
 
 const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
-  const { kind, name, dismissible, seeThrough, closesBeside = kind === 'sheet' } = entry.spec;
+  const { kind, name, dismissible, shade, seeThrough, closesBeside = kind === 'sheet' } = entry.spec;
   const body = useRef<HTMLDivElement>(null);
   const barrier = useRef<HTMLButtonElement>(null);
   const motion = useRef<LayerMotion>(undefined);
@@ -58,6 +58,7 @@ const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
             tabIndex={-1}
             aria-hidden
             className={styles.barrier}
+            style={shade === undefined ? undefined : { background: `rgb(0 0 0 / ${shade})` }}
             onClick={closesBeside && dismissible !== false ? () => entry.close() : undefined}
           />
         )}

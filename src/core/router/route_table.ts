@@ -31,6 +31,16 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/ad': () => import('@/features/splash/ad_page').then((code) => code.AdPage),
   '/index': index,
   '/index2': index,
+  LongVideoPage: () => import('@/features/long_video/home/long_video_page').then((code) => code.LongVideoPage),
+  '/channel/module_video': () =>
+    import('@/features/long_video/channel/channel_module_video_page').then((code) => code.ChannelModuleVideoPage),
+  '/hotlist_total': () => import('@/features/long_video/lists/ranking_pages').then((code) => code.HotListTotalPage),
+  '/hotlist_thumbup': () => import('@/features/long_video/lists/ranking_pages').then((code) => code.HotListThumbupPage),
+  '/shortvideo': () => import('@/features/short_video/short_video_index_page').then((code) => code.ShortVideoIndexPage),
+  '/shortvideo_player': () =>
+    import('@/features/short_video/player/short_video_player_page').then((code) => code.ShortVideoPlayerPage),
+  '/tag': () => import('@/features/tag/tag_index_page').then((code) => code.TagIndexPage),
+  '/topic': () => import('@/features/topic/topic_index_page').then((code) => code.TopicIndexPage),
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
   '/web': () => import('@/shared/web/web_view_in_page').then((code) => code.WebViewInPage),
   '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),

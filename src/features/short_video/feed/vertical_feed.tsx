@@ -1,0 +1,111 @@
+import { type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { useEntry, useVisibilityNotifier } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import type { PagerEdge } from '@/shared/sliding/pager_motion';
+import { VerticalPager } from '@/shared/sliding/vertical_pager';
+import { ToastService } from '@/shared/toast/toast_service';
+import { Spinner } from '@/shared/widgets/spinner';
+import { EmptyView, ErrorView } from '@/shared/widgets/status_view';
+import { AdPage } from '../film/ad_page';
+import { VideoPage } from '../film/video_page';
+import { type FeedController, hasFilm } from './feed_controller';
+import type { FeedItem } from './feed_items';
+import styles from './vertical_feed.module.css';
+
+interface VerticalFeedProps {
+  feed: FeedController;
+  label: string;
+  /** Pulled down on its first video, it starts over; a list that was opened at one of its videos does not. */
+  refreshes?: boolean;
+  empty?: ReactNode;
+}
+
+const keyOf = (item: FeedItem) => item.key;
+
+/** Full-screen videos one below the other. It plays while it is seen. */
+export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProps) {
+  const { items, index } = useStore(feed);
+  const { loading, failure, ended } = useStore(feed.list, ({ loading, failure, ended }) => ({
+    loading,
+    failure,
+    ended,
+  }));
+  const entry = useEntry();
+  const visibility = useVisibilityNotifier();
+
+  useEffect(() => {
+    const follow = () => feed.setVisible(visibility.value);
+    follow();
+    const stop = visibility.subscribe(follow);
+    if (feed.list.state.loading === 'none' && feed.list.state.items.length === 0) void feed.refresh();
+    return () => {
+      stop();
+      feed.setVisible(false);
+    };
+  }, [feed, visibility]);
+
+  // The space bar stops and goes on, as on any player.
+  const latest = useRef(feed);
+  latest.current = feed;
+  useEffect(() => {
+    const press = (event: KeyboardEvent) => {
+      if (event.key !== ' ' || !visibility.value || !entry.isCurrent.value) return;
+      if (event.target instanceof HTMLElement && event.target.closest('button, input, [contenteditable]')) return;
+      event.preventDefault();
+      latest.current.toggle();
+    };
+    window.addEventListener('keydown', press);
+    return () => window.removeEventListener('keydown', press);
+  }, [visibility, entry]);
+
+  const page = useCallback(
+    (item: FeedItem, isChosen: boolean) =>
+      item.kind === 'video' ? (
+        <VideoPage film={feed.filmOf(item)} />
+      ) : (
+        <AdPage ad={item.ad} film={hasFilm(item) ? feed.filmOf(item) : undefined} isChosen={isChosen} />
+      ),
+    [feed],
+  );
+
+  const pull = (edge: PagerEdge) => {
+    if (edge === 'top') {
+      if (refreshes) void feed.refresh();
+    } else if (feed.list.state.ended) ToastService.show('已经是最后一个视频了');
+    else void feed.list.loadMore();
+  };
+
+  if (items.length === 0) {
+    return (
+      <div className={styles.state}>
+        {failure !== undefined ? (
+          <ErrorView text={failure} retry={() => void feed.refresh()} />
+        ) : ended && loading === 'none' ? (
+          (empty ?? <EmptyView text="暂无视频" />)
+        ) : (
+          <div className={styles.wait} role="status" aria-label="加载中">
+            <Spinner size={32} />
+          </div>
+        )}
+      </div>
+    );
+  }
+  return (
+    <div className={styles.feed}>
+      <VerticalPager
+        label={label}
+        items={items}
+        keyOf={keyOf}
+        index={index}
+        onChoose={(chosen) => feed.choose(chosen)}
+        onPull={pull}
+        page={page}
+      />
+      {loading === 'refresh' && (
+        <div className={styles.refreshing} role="status" aria-label="刷新中">
+          <Spinner size={22} />
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { useMark } from '@/core/state/viewer_marks';
+import type { VideoModel } from '@/domain/models/video';
+import styles from './about_video.module.css';
+import { BottomTextAd } from './bottom_text_ad';
+
+/** Who made the video, what it is called, and its tags. */
+export function AboutVideo({ video }: { video: VideoModel }) {
+  const { title, price, preview_time, ext_info: info } = video;
+  const [isWhole, setWhole] = useState(false);
+  const isBought = useMark(`bought video ${video.id}`, info.is_buy);
+  return (
+    <div className={styles.about}>
+      {price > 0 && !isBought && <span className={styles.paid}>付费视频 · 试看{preview_time}秒</span>}
+      <button
+        type="button"
+        className={styles.name}
+        onClick={() => void navigator.push('/user', { user_id: info.user_id, videoModel_ExtInfo: info })}
+      >
+        @{info.user_name}
+      </button>
+      <button type="button" className={styles.title} aria-expanded={isWhole} onClick={() => setWhole(!isWhole)}>
+        {title}
+      </button>
+      {info.tags.length > 0 && (
+        <ul>
+          {info.tags.slice(0, 4).map((tag) => (
+            <li key={tag}>
+              <button type="button" onClick={() => void navigator.push('/tag', { tag })}>
+                # {tag}
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+      <BottomTextAd videoId={video.id} />
+    </div>
+  );
+}

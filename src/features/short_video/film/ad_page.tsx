@@ -1,0 +1,86 @@
+import { ChevronRight } from 'lucide-react';
+import { memo, useEffect } from 'react';
+import { AdService, AdStatisticsService } from '@/app/not_yet';
+import { coverPath } from '@/core/foundation/picture_source';
+import { useStore } from '@/core/state/use_store';
+import type { ShortVideoAd } from '@/domain/models/ad';
+import { protectedPicture } from '@/domain/protected_picture';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { Icon } from '@/shared/widgets/icon';
+import { AdMark } from '@/shared/widgets/marks';
+import styles from './ad_page.module.css';
+import type { FilmController } from './film_controller';
+import { FilmPicture } from './film_picture';
+import { TapArea } from './tap_area';
+import { FilmState } from './video_page';
+import page from './video_page.module.css';
+
+interface AdPageProps {
+  ad: ShortVideoAd;
+  /** Undefined where the advertisement is only a picture. */
+  film: FilmController | undefined;
+  isChosen: boolean;
+}
+
+const whole = (path: string) => (/^https?:|\.\w+$/.test(path) ? path : coverPath(path, 2));
+
+/** An advertisement between two videos. It counts as seen when it is chosen, and opens at its button or picture. */
+export const AdPage = memo(({ ad, film, isChosen }: AdPageProps) => {
+  const { author_name, author_avatar, button_text, cover_url } = ad.ext_info;
+  const place = film ? '短视频视频广告' : '短视频插入广告';
+  useEffect(() => {
+    if (isChosen) void AdStatisticsService.reportView(ad.id, place);
+  }, [ad, place, isChosen]);
+
+  const open = (from = place) => {
+    void AdStatisticsService.reportClick(ad.id, from);
+    void AdService.openAd(ad.url, { jumpType: ad.jump_type, advertisementType: ad.advertisement_type });
+  };
+  return (
+    <article className={page.page} aria-label={`广告：${ad.name}`} data-testid="feed_ad">
+      {film ? (
+        <>
+          <FilmPicture film={film} />
+          <div className={page.shade} />
+          <Film film={film} />
+        </>
+      ) : (
+        <>
+          <KxCachedImage path={whole(cover_url || ad.image_url)} className={styles.picture} />
+          <div className={page.shade} />
+          <button type="button" aria-label={ad.name} className={styles.press} onClick={() => open()} />
+        </>
+      )}
+      <div className={styles.about}>
+        <p className={styles.by}>
+          <UserAvatar
+            size={32}
+            address={
+              author_avatar &&
+              (/^https?:|\.\w+$/.test(author_avatar) ? author_avatar : author_avatar + protectedPicture)
+            }
+            fallbackKey={ad.id}
+          />
+          <b>{author_name || ad.name}</b>
+          <AdMark />
+        </p>
+        <p className={styles.words}>{ad.description || ad.name}</p>
+        <button type="button" className={styles.open} onClick={() => open('短视频插入广告-按钮')}>
+          {button_text || '查看详情'}
+          <Icon of={ChevronRight} size={16} />
+        </button>
+      </div>
+    </article>
+  );
+});
+
+function Film({ film }: { film: FilmController }) {
+  const isPaused = useStore(film, (state) => state.isPaused);
+  return (
+    <>
+      <TapArea label={isPaused ? '播放' : '暂停'} onTap={() => film.toggle()} />
+      <FilmState film={film} />
+    </>
+  );
+}

@@ -1,0 +1,25 @@
+import { ChevronRight } from 'lucide-react';
+import { AdService } from '@/app/not_yet';
+import { ServerConfig } from '@/core/globals/server_config';
+import { Ad } from '@/domain/models/ad';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './about_video.module.css';
+
+/** One line that somebody paid for, under the words about a video; the videos take them in turn. */
+export function BottomTextAd({ videoId }: { videoId: number }) {
+  const fitting = ServerConfig.appConfig.ads.filter((ad) => Ad.matchesDisplayPosition(ad, 'short_video_bottom_text'));
+  const ad = fitting[videoId % fitting.length];
+  if (!ad) return null;
+  const { url, jump_type: jumpType, advertisement_type: advertisementType } = ad;
+  return (
+    <button
+      type="button"
+      className={styles.ad}
+      onClick={() => void AdService.openAd(url, { jumpType, advertisementType })}
+    >
+      <small>广告</small>
+      <span>{Ad.shortVideoBottomTextContent(ad)}</span>
+      <Icon of={ChevronRight} size={14} />
+    </button>
+  );
+}

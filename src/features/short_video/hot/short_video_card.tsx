@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+import { navigator } from '@/core/router/navigator';
+import type { VideoModel } from '@/domain/models/video';
+import { VideoCard } from '@/shared/cards/video_card';
+import type { PagedList } from '@/shared/paged/paged_list';
+
+interface ShortVideoCardProps {
+  video: VideoModel;
+  at: number;
+  /** The player goes on with what follows here. */
+  list: PagedList<VideoModel>;
+  /** More arguments for the player, such as where the list itself goes on. */
+  more?: () => object;
+  mark?: ReactNode;
+}
+
+/** A short video in a grid; it opens the player at its place in the list. */
+export const ShortVideoCard = ({ video, at, list, more, mark }: ShortVideoCardProps) => (
+  <VideoCard
+    look="tall"
+    video={video}
+    markLeft={mark}
+    testId="short_video_card"
+    onPress={() =>
+      void navigator.push('/shortvideo_player', {
+        videoModel: video,
+        videoList: list.state.items.slice(at + 1),
+        ...more?.(),
+      })
+    }
+  />
+);

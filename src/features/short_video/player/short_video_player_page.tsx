@@ -1,0 +1,50 @@
+import { ChevronLeft, Search } from 'lucide-react';
+import { useLayoutEffect } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { type PageProps, useEntry } from '@/core/router/page';
+import { usePageController } from '@/core/state/base_page_controller';
+import { useStore } from '@/core/state/use_store';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Spinner } from '@/shared/widgets/spinner';
+import { ErrorView } from '@/shared/widgets/status_view';
+import { VerticalFeed } from '../feed/vertical_feed';
+import { ShortVideoPlayerController } from './short_video_player_controller';
+import styles from './short_video_player_page.module.css';
+
+/** Short videos opened from a list, a message or a link. */
+export function ShortVideoPlayerPage({ args }: PageProps<unknown>) {
+  const controller = usePageController(() => new ShortVideoPlayerController(args));
+  const { feed, failure, canRetry } = useStore(controller);
+  const entry = useEntry();
+  useLayoutEffect(() => {
+    entry.barIcons.value = 'light';
+  }, [entry]);
+  return (
+    <div className={styles.page} data-theme="dark">
+      {feed ? (
+        <VerticalFeed feed={feed} label="短视频" />
+      ) : (
+        <div className={styles.state}>
+          {failure ? (
+            <ErrorView
+              text={failure}
+              retry={canRetry ? () => void controller.look() : undefined}
+              action={{ text: '返回', run: () => entry.close() }}
+            />
+          ) : (
+            <Spinner size={32} />
+          )}
+        </div>
+      )}
+      <header className={styles.header}>
+        <IconButton label="返回" onClick={() => entry.close()}>
+          <Icon of={ChevronLeft} size={26} />
+        </IconButton>
+        <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
+          <Icon of={Search} size={23} />
+        </IconButton>
+      </header>
+    </div>
+  );
+}

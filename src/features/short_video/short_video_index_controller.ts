@@ -1,0 +1,74 @@
+import { Application } from '@/core/foundation/event_bus';
+import { PullToRefreshPage } from '@/core/foundation/events';
+import { navigator } from '@/core/router/navigator';
+import { HapticService } from '@/core/services/haptic_service';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BasePageController } from '@/core/state/base_page_controller';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { TabPosition } from '@/shared/tabs/tab_position';
+import { FeedController } from './feed/feed_controller';
+import { feedSources } from './feed/feed_sources';
+import { HotList } from './hot/hot_list';
+
+export const shortVideoTabs = [{ label: '热榜' }, { label: '关注' }, { label: '推荐' }] as const;
+export const ShortVideoTab = { hot: 0, followed: 1, recommended: 2 } as const;
+
+/** The short-video home: what is hot, what the viewer follows, and what the service recommends. */
+export class ShortVideoIndexController extends BasePageController<object> {
+  readonly pageName = 'short_video_index';
+  readonly at = new TabPosition(ShortVideoTab.recommended);
+  readonly hot = new HotList();
+  readonly followed = new FeedController(feedSources.followed());
+  readonly recommended = new FeedController(feedSources.recommended());
+
+  constructor() {
+    super({});
+  }
+
+  protected override async onInit(): Promise<void> {
+    this.trackPageView();
+    let viewer = BlocObj.user.userId;
+    this.subscriptions.push(
+      Application.eventBus.on(PullToRefreshPage, () => this.refresh()),
+      BlocObj.user.subscribe(() => {
+        if (BlocObj.user.userId === viewer) return;
+        viewer = BlocObj.user.userId;
+        void this.followed.refresh();
+      }),
+      // Whoever has found nobody to follow yet may have done so on another tab.
+      this.at.index.subscribe(() => {
+        const { items, loading } = this.followed.list.state;
+        const isEmpty = items.length === 0 && loading === 'none';
+        if (this.at.index.value === ShortVideoTab.followed && isEmpty) void this.followed.refresh();
+      }),
+    );
+  }
+
+  /** A tap on the tab that is on loads it anew. */
+  tapTab(index: number, again: boolean): void {
+    HapticService.selectionClick();
+    if (again) Application.eventBus.fire(new PullToRefreshPage());
+    this.trackButtonClick('tab_click', { tab_index: index, tab_name: shortVideoTabs[index]?.label });
+  }
+
+  openUpload(): void {
+    if (UserSessionService.checkLogin(() => this.openUpload())) void navigator.push('/upload/selectvideo');
+  }
+
+  /** Whether the page is in sight; others use the same event. */
+  isVisible = (): boolean => false;
+
+  override dispose(): void {
+    this.hot.dispose();
+    this.followed.dispose();
+    this.recommended.dispose();
+    super.dispose();
+  }
+
+  private refresh(): void {
+    if (!this.isVisible()) return;
+    const chosen = this.at.index.value;
+    if (chosen === ShortVideoTab.hot) void this.hot.refresh();
+    else void (chosen === ShortVideoTab.followed ? this.followed : this.recommended).refresh();
+  }
+}

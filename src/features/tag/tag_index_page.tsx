@@ -1,0 +1,77 @@
+import { Search } from 'lucide-react';
+import { useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import type { PageProps } from '@/core/router/page';
+import type { VideoModel } from '@/domain/models/video';
+import { isObject } from '@/domain/parse';
+import { VideoCard } from '@/shared/cards/video_card';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { TabBar } from '@/shared/tabs/tab_bar';
+import { TabPanels } from '@/shared/tabs/tab_panels';
+import { TabPosition } from '@/shared/tabs/tab_position';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { EmptyView } from '@/shared/widgets/status_view';
+import { ShortVideoCard } from '../short_video/hot/short_video_card';
+import { TaggedVideos } from './tagged_videos';
+
+const tabs = [{ label: '短视频' }, { label: '长视频' }] as const;
+const labelOf = ({ label }: (typeof tabs)[number]) => label;
+
+/** All videos under one tag. */
+export function TagIndexPage({ args }: PageProps<unknown>) {
+  const tag = isObject(args) && typeof args.tag === 'string' ? args.tag.trim() : '';
+  const search = (
+    <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
+      <Icon of={Search} size={22} />
+    </IconButton>
+  );
+  return (
+    <Scaffold title={tag && `# ${tag}`} actions={search} scrolls={false}>
+      {tag === '' ? <EmptyView text="没有指定标签" /> : <Tagged tag={tag} />}
+    </Scaffold>
+  );
+}
+
+function Tagged({ tag }: { tag: string }) {
+  const [at] = useState(() => new TabPosition());
+  const [short] = useState(() => new TaggedVideos(tag, false));
+  const [long] = useState(() => new TaggedVideos(tag, true));
+  return (
+    <>
+      <TabBar at={at} tabs={tabs} />
+      <TabPanels
+        at={at}
+        items={tabs}
+        keyOf={labelOf}
+        panel={(_, index) =>
+          index === 0 ? (
+            <PagedListView
+              list={short}
+              columns={2}
+              estimate={308}
+              emptyText="这个标签下还没有短视频"
+              row={(video: VideoModel, place) => (
+                <ShortVideoCard video={video} at={place} list={short} more={() => short.continuation} />
+              )}
+            />
+          ) : (
+            <PagedListView
+              list={long}
+              columns={2}
+              estimate={180}
+              emptyText="这个标签下还没有长视频"
+              row={(video: VideoModel) => (
+                <VideoCard
+                  video={video}
+                  onPress={() => void navigator.push('/longvideo_player', { longVideoModel: video, position: 0 })}
+                />
+              )}
+            />
+          )
+        }
+      />
+    </>
+  );
+}

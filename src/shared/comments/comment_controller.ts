@@ -1,0 +1,98 @@
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { Store } from '@/core/state/notifier';
+import type { Comment } from '@/domain/models/community';
+import type { VideoModel } from '@/domain/models/video';
+import { PagedList } from '../paged/paged_list';
+import { ToastService } from '../toast/toast_service';
+import { commentCounts } from './comment_counts';
+import { type CommentModalDataSource, videoComments } from './comment_source';
+
+interface ComposerState {
+  /** Stays when the composer is closed, for the next time. */
+  text: string;
+  isSubmitting: boolean;
+  inputError: string;
+}
+
+/** Only comments of sources with a review have a limit. */
+export const longestComment = 500;
+const commentingLevel = 4;
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+/** The comments under one video, and the one that the viewer is writing. */
+export class CommentController extends Store<ComposerState> {
+  readonly list: PagedList<Comment>;
+  readonly reviewingIds = new Set<number>();
+  private readonly source: CommentModalDataSource;
+
+  constructor(
+    readonly video: VideoModel,
+    private readonly onVipRequired: () => void,
+    /** Without it, the service's comments on the video. */
+    readonly dataSource?: CommentModalDataSource,
+  ) {
+    super({ text: '', isSubmitting: false, inputError: '' });
+    this.source = dataSource ?? videoComments(video.hash);
+    this.list = new PagedList<Comment>({ key: ({ id }) => id, load: (cursor) => this.load(cursor) });
+  }
+
+  get maxLength(): number | undefined {
+    return this.dataSource && longestComment;
+  }
+
+  /** Whether the person may write; otherwise they are shown the way to it. */
+  mayWrite(): boolean {
+    if (!UserSessionService.checkLogin()) return false;
+    const { isVip, currentUser } = BlocObj.user;
+    if (this.dataSource || (isVip && currentUser!.vip_level >= commentingLevel)) return true;
+    this.onVipRequired();
+    return false;
+  }
+
+  /** True once the comment is taken: it then stands in the list, or waits for its review. */
+  async submit(): Promise<boolean> {
+    const text = this.dataSource ? this.state.text.trim() : this.state.text;
+    if (text === '' || this.state.isSubmitting || this.list.state.loading !== 'none') return false;
+    if (this.dataSource && [...text].length > longestComment) {
+      this.set({ inputError: `评论最多${longestComment}字` });
+      return false;
+    }
+    this.set({ isSubmitting: true, inputError: '' });
+    try {
+      await this.source.submit(text);
+    } catch (error) {
+      if (this.disposed) return false;
+      this.source.handleError(error);
+      this.set({ isSubmitting: false, inputError: messageOf(error) });
+      if (!this.dataSource) ToastService.error(messageOf(error));
+      return false;
+    }
+    if (!this.dataSource) commentCounts.add(this.video.hash);
+    if (this.disposed) return false;
+    ToastService.success(this.dataSource ? '评论已提交，审核后展示' : '评论发布成功！');
+    // What was typed in the meantime stays.
+    const isSame = this.state.text.trim() === text.trim();
+    this.set({ isSubmitting: false, text: isSame ? '' : this.state.text });
+    void this.list.refresh();
+    return true;
+  }
+
+  override dispose(): void {
+    this.list.dispose();
+    super.dispose();
+  }
+
+  private async load(cursor: number | undefined) {
+    try {
+      const { items, lastId, reviewingIds } = await this.source.load(cursor);
+      if (cursor === undefined) this.reviewingIds.clear();
+      for (const id of reviewingIds) this.reviewingIds.add(id);
+      return { items: [...items], next: Math.max(0, lastId) };
+    } catch (error) {
+      if (!this.disposed) this.source.handleError(error);
+      return { failure: messageOf(error) };
+    }
+  }
+}

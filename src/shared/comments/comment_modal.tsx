@@ -1,0 +1,168 @@
+import { Heart, MessageCircle, PenLine, Smile, X } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { useEntry } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { Comment } from '@/domain/models/community';
+import type { VideoModel } from '@/domain/models/video';
+import { EmojiText } from '../emoji/emoji_text';
+import type { FooterState } from '../paged/kx_refresh_footer';
+import { RefreshList, type RefreshListHandle } from '../paged/refresh_list';
+import { UserAvatar } from '../pictures/user_avatar';
+import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
+import { IconButton } from '../widgets/button';
+import { Icon } from '../widgets/icon';
+import { Spinner } from '../widgets/spinner';
+import { EmptyView, ErrorView } from '../widgets/status_view';
+import { CommentController } from './comment_controller';
+import { useCommentCount } from './comment_counts';
+import styles from './comment_modal.module.css';
+import type { CommentModalDataSource } from './comment_source';
+import { showCommentBottomSheet } from './composer';
+
+export interface CommentModalProps {
+  video: VideoModel;
+  /** The viewer's membership does not allow comments. */
+  onVipRequired: () => void;
+  dataSource?: CommentModalDataSource;
+}
+
+/** The comments under a video; it stands in a sheet of its caller's, which its button closes. */
+export function CommentModal({ video, onVipRequired, dataSource }: CommentModalProps) {
+  const [controller] = useState(() => new CommentController(video, onVipRequired, dataSource));
+  useEffect(() => {
+    void controller.list.refresh();
+    return () => controller.dispose();
+  }, [controller]);
+  return (
+    <div className={styles.modal}>
+      <Header video={video} />
+      <List controller={controller} />
+      <button
+        type="button"
+        className={styles.composer}
+        data-testid="comment_modal_composer"
+        onClick={() => controller.mayWrite() && showCommentBottomSheet(controller)}
+      >
+        <Icon of={PenLine} size={16} />
+        写评论...
+        <Icon of={Smile} />
+      </button>
+    </div>
+  );
+}
+
+function Header({ video }: { video: VideoModel }) {
+  const entry = useEntry();
+  const { is_like, like_count } = video.ext_info;
+  const comments = useCommentCount(video);
+  const likes = countWithMark(like_count, is_like, useMark(`liked video ${video.hash}`, is_like));
+  return (
+    <header className={styles.header}>
+      <IconButton label="关闭评论" data-testid="comment_modal_close" onClick={() => entry.close()}>
+        <Icon of={X} size={22} />
+      </IconButton>
+      <h3>评论</h3>
+      {comments > 0 && <span className={styles.count}>{comments}</span>}
+      {likes > 0 && (
+        <span className={styles.likes}>
+          <Icon of={Heart} size={16} filled />
+          {likes}
+        </span>
+      )}
+    </header>
+  );
+}
+
+function List({ controller }: { controller: CommentController }) {
+  const { list } = controller;
+  const { items, loading, failure, ended } = useStore(list);
+  const handle = useRef<RefreshListHandle>(null);
+
+  // A comment that was just written stands on top.
+  const { refreshes } = list;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list goes up with each start-over.
+  useEffect(() => {
+    if (handle.current) handle.current.element.scrollTop = 0;
+  }, [refreshes]);
+
+  if (failure !== undefined) {
+    const retry = () => {
+      list.clear();
+      void list.refresh();
+    };
+    return <ErrorView text={failure} retry={retry} />;
+  }
+  if (items.length === 0) {
+    if (!ended || loading !== 'none')
+      return (
+        <div className={styles.wait} role="status" aria-label="加载中">
+          <Spinner size={26} brand />
+        </div>
+      );
+    return (
+      <EmptyView text="暂无评论">
+        <small className={styles.invite}>
+          <Icon of={MessageCircle} size={14} />
+          快来发表第一条评论吧
+        </small>
+      </EmptyView>
+    );
+  }
+  const footer: FooterState = loading === 'more' ? 'loading' : ended ? 'ended' : 'idle';
+  return (
+    <div className={styles.list} data-testid="comment_modal_list">
+      <RefreshList
+        ref={handle}
+        trigger={20}
+        ahead={0.2}
+        footer={footer}
+        onRefresh={() => list.refresh()}
+        onMore={() => void list.loadMore()}
+      >
+        {items.map((comment) => (
+          <CommentItem key={comment.id} comment={comment} isReviewing={controller.reviewingIds.has(comment.id)} />
+        ))}
+      </RefreshList>
+    </div>
+  );
+}
+
+function CommentItem({ comment, isReviewing }: { comment: Comment; isReviewing: boolean }) {
+  const { user_id: id, display_name: name, add_time: time, content } = comment;
+  const avatar = (
+    <UserAvatar
+      size={38}
+      address={id > 0 ? ProfilePrivilegeHelper.avatarUrlForUserId(id) : undefined}
+      fallbackKey={id}
+    />
+  );
+  return (
+    <article className={styles.comment}>
+      {id > 0 ? (
+        <button
+          type="button"
+          aria-label={`${name}的主页`}
+          onClick={() => void navigator.push('/user', { user_id: id })}
+        >
+          {avatar}
+        </button>
+      ) : (
+        avatar
+      )}
+      <div>
+        <p className={styles.by}>
+          <b>{name}</b>
+          {comment.is_virtual && <i>系统</i>}
+          <time>{FormatUtils.formatTime(Math.round(time / 1000))}</time>
+        </p>
+        <p className={styles.words}>
+          <EmojiText>{content}</EmojiText>
+        </p>
+        {isReviewing && <small className={styles.reviewing}>审核中</small>}
+      </div>
+    </article>
+  );
+}

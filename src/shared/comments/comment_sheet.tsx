@@ -1,0 +1,37 @@
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import { type Entry, navigator } from '@/core/router/navigator';
+import type { VideoModel } from '@/domain/models/video';
+import { KxDialog } from '../dialogs/kx_dialog';
+import { Sheet } from '../dialogs/sheet';
+import { CommentModal, type CommentModalProps } from './comment_modal';
+import styles from './comment_sheet.module.css';
+
+/** What it takes to comment on a video, and the way there. */
+const offerMembership = (): void =>
+  void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), {
+    text: `需要开通"${CatalogCache.pricePlans[0]?.name || 'SVIP'}"才能发布评论`,
+    yes: '去开通',
+  });
+
+interface CommentSheetOptions extends Partial<Omit<CommentModalProps, 'video'>> {
+  /** As a CSS length; `cqh` is a hundredth of the phone's height. */
+  height?: string;
+}
+
+/** Opens a video's comments over the lower part of the screen; the film goes on above them. */
+export const showComments = (
+  video: VideoModel,
+  { height = '64cqh', onVipRequired = offerMembership, dataSource }: CommentSheetOptions = {},
+): Entry =>
+  navigator.open({
+    kind: 'sheet',
+    name: 'comments',
+    shade: 0,
+    view: () => (
+      <Sheet>
+        <div className={styles.place} style={{ height }}>
+          <CommentModal video={video} onVipRequired={onVipRequired} dataSource={dataSource} />
+        </div>
+      </Sheet>
+    ),
+  });

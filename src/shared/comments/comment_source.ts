@@ -1,0 +1,51 @@
+import { SocialAPI } from '@/core/services/api_community';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Comment } from '@/domain/models/community';
+import { type Kind, listOf, looseInt } from '@/domain/parse';
+
+export interface CommentModalPage {
+  items: readonly Comment[];
+  /** The cursor of the next page; below 1 there is none. */
+  lastId: number;
+  /** Comments of this page that others do not see yet. */
+  reviewingIds: ReadonlySet<number>;
+}
+
+/** Where comments come from and go to, in place of the service's comments on videos. */
+export interface CommentModalDataSource {
+  load(cursor: number | undefined): Promise<CommentModalPage>;
+  /** Fails with a text that can be shown. */
+  submit(text: string): Promise<void>;
+  /** Gets every error of the two others. */
+  handleError(error: unknown): void;
+}
+
+/** Carries the service's code, for those who sign out. */
+class CommentFailure extends Error {
+  constructor(
+    message: string,
+    readonly code: number,
+  ) {
+    super(message);
+  }
+}
+
+const none: ReadonlySet<number> = new Set();
+
+/** The service's own comments on a video. */
+export const videoComments = (hash: string): CommentModalDataSource => ({
+  async load(cursor = 0) {
+    const { code, data } = await SocialAPI.getCommentList(hash, cursor);
+    if (code !== 1) throw new CommentFailure('评论加载失败', code);
+    const rows = Array.isArray(data?.comments) ? data.comments : [];
+    const items = listOf(Comment.fromJson as Kind<Comment>)(rows, {});
+    return { items, lastId: looseInt(data?.last_id) ?? 0, reviewingIds: none };
+  },
+  async submit(text) {
+    const { code, error } = await SocialAPI.addComment(hash, text);
+    if (code !== 1) throw new CommentFailure(`评论发布失败，${error || '未知原因'}`, code);
+  },
+  handleError(error) {
+    if (error instanceof CommentFailure) UserSessionService.loginOut(error.code);
+  },
+});

@@ -1,0 +1,70 @@
+import { SendHorizontal } from 'lucide-react';
+import { useRef } from 'react';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { useStore } from '@/core/state/use_store';
+import { EmojiInput, type EmojiInputHandle } from '../emoji/emoji_input';
+import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '../emoji/emoji_keyboard';
+import { Icon } from '../widgets/icon';
+import { Spinner } from '../widgets/spinner';
+import type { CommentController } from './comment_controller';
+import styles from './composer.module.css';
+
+/** Lets the person write a comment; closed without sending, it keeps their words for the next time. */
+export const showCommentBottomSheet = (controller: CommentController): Entry => {
+  controller.set({ inputError: '' });
+  return navigator.open({
+    kind: 'sheet',
+    name: 'comment_composer',
+    shade: 0.3,
+    view: (entry) => <Composer controller={controller} entry={entry} />,
+  });
+};
+
+function Composer({ controller, entry }: { controller: CommentController; entry: Entry }) {
+  const { text, isSubmitting, inputError } = useStore(controller);
+  const keyboard = useEmojiKeyboard();
+  const input = useRef<EmojiInputHandle>(null);
+  const insert = (code: string) => input.current!.insert(code);
+
+  const send = async () => {
+    if (!(await controller.submit())) return;
+    input.current?.blur();
+    entry.close();
+  };
+  return (
+    <section className={styles.composer} aria-label="写评论">
+      {inputError && (
+        <p className={styles.error} role="alert">
+          {inputError}
+        </p>
+      )}
+      <div className={styles.row}>
+        <EmojiInput
+          ref={input}
+          autoFocus
+          value={text}
+          maxLength={controller.maxLength}
+          placeholder="写下你的评论..."
+          testId="comment_modal_input"
+          className={styles.input}
+          onChange={(next) => controller.set({ text: next })}
+          onPress={keyboard.close}
+        />
+        <EmojiToggle keyboard={keyboard} />
+        <button
+          type="button"
+          aria-label="发送"
+          aria-busy={isSubmitting}
+          data-testid="comment_modal_send"
+          className={styles.send}
+          disabled={text === ''}
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={() => void send()}
+        >
+          {isSubmitting ? <Spinner size={18} /> : <Icon of={SendHorizontal} size={18} />}
+        </button>
+      </div>
+      {keyboard.isOpen ? <EmojiGrid height={keyboard.height} onPick={insert} /> : <QuickEmojis onPick={insert} />}
+    </section>
+  );
+}

@@ -1,0 +1,240 @@
+import { swallowClick } from './drag_scroll';
+
+export type PagerEdge = 'top' | 'bottom';
+
+export interface PagerEvents {
+  /** How many pages there are. */
+  count: () => number;
+  /** A page was chosen; the column may still be on its way there. */
+  onChoose: (index: number) => void;
+  /** Nothing moves any more. */
+  onRest: () => void;
+  /** Pulled over the first or last page and let go far enough. */
+  onPull?: (edge: PagerEdge) => void;
+}
+
+/** A finger that has moved this far, in page pixels, has said in which direction it goes. */
+const decides = 5;
+/** Heights a second from which on a movement is a flick. */
+const flick = 0.35;
+/** How far a page must be moved without a flick. */
+const farEnough = 0.3;
+/** How far the column may be pulled over an edge, in heights, and from where on that means something. */
+const give = 0.16;
+const pullCounts = 0.075;
+/** Stiffness of the way to a page, per second. */
+const pull = 21;
+const wheelPause = 160;
+
+/** What a hand moves over an edge gives way less and less. */
+const overEdge = (distance: number) => give * (1 - 1 / (distance / give + 1));
+
+/**
+ * Moves a column of pages under the finger and lets it come to rest on one of them: with the finger's own speed,
+ * and one page for each swipe, however fast one follows the other. The way to a page is an animation of the engine,
+ * so it stays smooth while the next page is being made.
+ */
+export class PagerMotion {
+  /** The chosen page. */
+  index: number;
+  private readonly listening = new AbortController();
+  /** Where the column stands, in pages; while an animation runs, where it goes. */
+  private at: number;
+  private animation: Animation | undefined;
+  private held: AbortController | undefined;
+  private wheel = { time: 0, size: 0, way: 0, sum: 0, turned: 0, done: false };
+
+  constructor(
+    private readonly view: HTMLElement,
+    private readonly column: HTMLElement,
+    index: number,
+    private readonly events: PagerEvents,
+  ) {
+    this.index = index;
+    this.at = index;
+    this.put(index);
+    const { signal } = this.listening;
+    view.addEventListener('pointerdown', (event) => this.press(event), { signal });
+    view.addEventListener('wheel', (event) => this.turn(event), { signal, passive: false });
+    const size = new ResizeObserver(() => {
+      if (!this.held) this.jump(this.index);
+    });
+    size.observe(view);
+    signal.addEventListener('abort', () => size.disconnect());
+  }
+
+  end(): void {
+    this.listening.abort();
+    this.held?.abort();
+    this.animation?.cancel();
+  }
+
+  /** The pages of which something is in sight now or on the way to the chosen one. */
+  get inSight(): { first: number; last: number } {
+    const now = this.place();
+    return { first: Math.floor(Math.min(now, this.index)), last: Math.ceil(Math.max(now, this.index)) };
+  }
+
+  /** Goes to a neighbour as a swipe does; false where there is none. */
+  step(way: 1 | -1): boolean {
+    const to = this.index + way;
+    if (to < 0 || to >= this.events.count()) return false;
+    this.glide(to, 0);
+    return true;
+  }
+
+  /** Stands at a page at once. */
+  jump(index: number): void {
+    this.stop();
+    this.index = index;
+    this.put(index);
+  }
+
+  private get height(): number {
+    return this.view.clientHeight || 1;
+  }
+
+  private put(at: number): void {
+    this.at = at;
+    this.column.style.transform = `translate3d(0, ${-at * this.height}px, 0)`;
+  }
+
+  /** Where the column is seen, also in the middle of an animation. */
+  private place(): number {
+    if (!this.animation) return this.at;
+    return -new DOMMatrixReadOnly(getComputedStyle(this.column).transform).m42 / this.height;
+  }
+
+  private stop(): void {
+    if (!this.animation) return;
+    const at = this.place();
+    this.animation.cancel();
+    this.animation = undefined;
+    this.put(at);
+  }
+
+  private press(event: PointerEvent): void {
+    if (this.held || !event.isPrimary || (event.pointerType === 'mouse' && event.button !== 0)) return;
+    if ((event.target as Element).closest('[data-no-swipe]')) return;
+    const held = new AbortController();
+    const signal = AbortSignal.any([held.signal, this.listening.signal]);
+    this.held = held;
+    const { clientX, clientY, pointerId } = event;
+    let from: { y: number; at: number } | undefined;
+    let trail: { y: number; time: number }[] = [];
+
+    const move = (now: PointerEvent) => {
+      if (now.pointerId !== pointerId) return;
+      if (!from) {
+        const across = Math.abs(now.clientX - clientX);
+        const along = Math.abs(now.clientY - clientY);
+        if (Math.hypot(across, along) < decides) return;
+        if (across >= along) return this.leave(held);
+        // From here on nothing under the finger is pressed any more.
+        this.view.setPointerCapture(pointerId);
+        this.stop();
+        from = { y: now.clientY, at: this.at };
+      }
+      trail = [...trail.filter(({ time }) => now.timeStamp - time < 80), { y: now.clientY, time: now.timeStamp }];
+      const last = this.events.count() - 1;
+      const wanted = from.at + (from.y - now.clientY) / this.height;
+      const free = Math.min(Math.max(wanted, 0), Math.max(last, 0));
+      this.put(free + Math.sign(wanted - free) * overEdge(Math.abs(wanted - free)));
+    };
+    const up = (now: PointerEvent) => {
+      if (now.pointerId !== pointerId) return;
+      this.leave(held);
+      if (!from) return;
+      if (now.pointerType === 'mouse') swallowClick(this.view);
+      const [first] = trail;
+      const time = first ? now.timeStamp - first.time : 0;
+      const speed = first && time > 0 ? ((first.y - now.clientY) / this.height / time) * 1000 : 0;
+      this.release(speed, this.at - from.at);
+    };
+    const cancel = (now: PointerEvent) => {
+      if (now.pointerId !== pointerId) return;
+      this.leave(held);
+      if (from) this.glide(this.index, 0);
+    };
+    window.addEventListener('pointermove', move, { signal });
+    window.addEventListener('pointerup', up, { signal });
+    window.addEventListener('pointercancel', cancel, { signal });
+  }
+
+  private leave(held: AbortController): void {
+    held.abort();
+    if (this.held === held) this.held = undefined;
+  }
+
+  private release(speed: number, moved: number): void {
+    const last = this.events.count() - 1;
+    const over = this.at < 0 ? -this.at : this.at - Math.max(last, 0);
+    if (over >= pullCounts) this.events.onPull?.(this.at < 0 ? 'top' : 'bottom');
+    const away = this.at - this.index;
+    let way = Math.abs(away) > farEnough ? Math.sign(away) : 0;
+    // A flick back to where the finger came from takes the movement back.
+    if (Math.abs(speed) > flick) way = Math.sign(speed) === Math.sign(moved) ? Math.sign(speed) : 0;
+    this.glide(Math.min(Math.max(this.index + way, 0), Math.max(last, 0)), speed);
+  }
+
+  /** `speed` is the finger's, in heights a second; the column takes it over and slows down without overshooting. */
+  private glide(to: number, speed: number): void {
+    this.stop();
+    const from = this.at;
+    const way = to - from;
+    const isNew = to !== this.index;
+    this.index = to;
+    if (way !== 0) {
+      const stiffness = matchMedia('(prefers-reduced-motion: reduce)').matches ? pull * 4 : pull;
+      const { easing, duration } = approach(stiffness, Math.min(Math.max(speed / way, 0), stiffness));
+      const frame = (at: number) => ({ transform: `translate3d(0, ${-at * this.height}px, 0)` });
+      const animation = this.column.animate([frame(from), frame(to)], { duration, easing });
+      this.put(to);
+      this.animation = animation;
+      animation.finished.then(
+        () => {
+          if (this.animation !== animation) return;
+          this.animation = undefined;
+          this.events.onRest();
+        },
+        () => {},
+      );
+    }
+    if (isNew) this.events.onChoose(to);
+    if (way === 0) this.events.onRest();
+  }
+
+  /** One page for each turn of a wheel and each stroke over a trackpad, whose swing goes on for a second. */
+  private turn(event: WheelEvent): void {
+    if (event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
+    event.preventDefault();
+    const { wheel } = this;
+    const { timeStamp: time } = event;
+    const size = Math.abs(event.deltaY) * (event.deltaMode === 0 ? 1 : 40);
+    const way = Math.sign(event.deltaY);
+    const swings = size < wheel.size || size < 50;
+    const isNew =
+      time - wheel.time > wheelPause ||
+      (way !== wheel.way && size > 8) ||
+      (time - wheel.turned > 280 && (!swings || size > wheel.size * 1.6 + 10));
+    if (isNew) Object.assign(wheel, { sum: 0, done: false });
+    Object.assign(wheel, { time, size, way, sum: wheel.sum + size });
+    if (wheel.done || wheel.sum < 20 || this.held) return;
+    wheel.done = true;
+    wheel.turned = time;
+    if (!this.step(way as 1 | -1)) this.events.onPull?.(way < 0 ? 'top' : 'bottom');
+  }
+}
+
+/** A movement that begins with the given part of its way a second and ends softly. */
+function approach(stiffness: number, start: number): { easing: string; duration: number } {
+  const seconds = 9 / stiffness;
+  const steps = 32;
+  // Critically damped: x'' = -2kx' - k²x, from 1 to 0.
+  const left = (time: number) => (1 + (stiffness - start) * time) * Math.exp(-stiffness * time);
+  const points = Array.from({ length: steps + 1 }, (_, step) => {
+    if (step === steps) return '1';
+    return (1 - left((step / steps) * seconds)).toFixed(4);
+  });
+  return { easing: `linear(${points.join(', ')})`, duration: seconds * 1000 };
+}
