@@ -25,11 +25,12 @@ export class Client {
     private serviceProgram: Program,
   ) {}
 
-  /** `more` goes to the host, such as another page than the client's. */
-  static async start(...more: string[]): Promise<Client> {
+  static async start(settings: SettingsFile): Promise<Client> {
     const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
+    const file = join(data, 'settings.json');
+    await writeFile(file, JSON.stringify(settings));
     const service = await startProgram('service', ['--data', join(data, 'service'), '--quiet', '--code', '2468']);
-    const hostArgs = ['--data', data, '--service', service.said.address, '--test', ...more];
+    const hostArgs = ['--data', data, '--service', service.said.address, '--test', '--settings', file];
     return new Client(data, hostArgs, await startProgram('host', hostArgs), service);
   }
 
@@ -88,10 +89,8 @@ interface Fixtures {
  */
 export const test = base.extend<Fixtures>({
   settings: [{}, { option: true }],
-  client: async ({ settings }, use, info) => {
-    const file = info.outputPath('settings.json');
-    await writeFile(file, JSON.stringify(settings));
-    const client = await Client.start('--settings', file);
+  client: async ({ settings }, use) => {
+    const client = await Client.start(settings);
     await use(client);
     await client.close();
   },
