@@ -1,8 +1,8 @@
 import { resolve } from 'node:path';
 import type { CDPSession, Page } from '@playwright/test';
-import { test as base, Client } from '../support/client';
+import { test as base, Client, expect } from '../support/client';
 
-export { expect } from '../support/client';
+export { expect };
 
 interface Fixtures {
   /** Opens one page of the kit, such as "pictures". */
@@ -14,7 +14,7 @@ interface Fixtures {
 export const test = base.extend<Fixtures>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the fixtures from the pattern.
   client: async ({}, use) => {
-    const client = await Client.start('--page', resolve('dist/kit'));
+    const client = await Client.start({}, '--page', resolve('dist/kit'));
     await use(client);
     await client.close();
   },
@@ -22,11 +22,12 @@ export const test = base.extend<Fixtures>({
     use(async (name) => {
       await client.open(page);
       await page.waitForURL(/\/$/);
+      await page.locator('[data-entry="contents"]').waitFor();
       await page.evaluate((name) => {
         location.hash = name;
-        location.reload();
       }, name);
-      await page.getByRole('heading', { level: 1 }).waitFor();
+      await page.locator(`[data-entry="${name}"]`).waitFor();
+      await expect(page.locator('[data-entry]')).toHaveCount(1);
     }),
   finger: async ({ page }, use) => use(new Finger(await page.context().newCDPSession(page), page)),
 });

@@ -25,12 +25,13 @@ export class Client {
     private serviceProgram: Program,
   ) {}
 
-  static async start(settings: SettingsFile): Promise<Client> {
+  /** `more` goes to the host, such as another page than the client's. */
+  static async start(settings: SettingsFile, ...more: string[]): Promise<Client> {
     const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
     const file = join(data, 'settings.json');
     await writeFile(file, JSON.stringify(settings));
     const service = await startProgram('service', ['--data', join(data, 'service'), '--quiet', '--code', '2468']);
-    const hostArgs = ['--data', data, '--service', service.said.address, '--test', '--settings', file];
+    const hostArgs = ['--data', data, '--service', service.said.address, '--test', '--settings', file, ...more];
     return new Client(data, hostArgs, await startProgram('host', hostArgs), service);
   }
 
