@@ -1,4 +1,9 @@
-import { type PictureCache, type PictureSource, pictureAddress } from '@/platform/contract/pictures';
+import {
+  freshPictureAddress,
+  type PictureCache,
+  type PictureSource,
+  pictureAddress,
+} from '@/platform/contract/pictures';
 import { host } from '@/platform/host';
 import { pictureSource } from './picture_source';
 
@@ -6,6 +11,47 @@ import { pictureSource } from './picture_source';
 const ready = new Map<string, string>();
 const mostReady = 3000;
 const keyOf = ({ cache, address }: PictureSource) => `${cache} ${address}`;
+
+function remember(source: PictureSource, address: string): string {
+  if (ready.size >= mostReady) ready.delete(ready.keys().next().value!);
+  ready.set(keyOf(source), address);
+  return address;
+}
+
+/**
+ * On the short way one request does everything, but it holds one of the few connections that a browser opens to the
+ * host: few pictures take it, and none for long.
+ */
+const mostOnShortWay = 3;
+const patience = 1000;
+/** The host hears of the other way before this one ends, so that the fetch goes on. */
+const overlap = 200;
+let onShortWay = 0;
+let shortWays = 0;
+
+/** False when the picture did not come, or not soon enough. */
+async function takeShortWay(img: HTMLImageElement, source: PictureSource, signal?: AbortSignal): Promise<boolean> {
+  onShortWay++;
+  const address = freshPictureAddress(source, ++shortWays);
+  const over = new AbortController();
+  const hasCome = await new Promise<boolean>((resolve) => {
+    const listen = { signal: over.signal };
+    img.addEventListener('load', () => resolve(true), listen);
+    img.addEventListener('error', () => resolve(false), listen);
+    signal?.addEventListener('abort', () => resolve(false), listen);
+    setTimeout(resolve, patience, false);
+    img.src = address;
+  });
+  over.abort();
+  onShortWay--;
+  const leave = () => {
+    if (img.getAttribute('src') === address && !img.complete) img.removeAttribute('src');
+  };
+  if (hasCome) remember(source, address);
+  else if (signal?.aborted) leave();
+  else setTimeout(leave, overlap);
+  return hasCome;
+}
 
 /** A picture on the page. */
 export interface PictureView {
@@ -21,10 +67,16 @@ export const PictureLoader = {
 
   /** The address from which an `<img>` loads the picture at once. */
   async load(source: PictureSource, signal?: AbortSignal): Promise<string> {
-    const address = pictureAddress(await host.pictures.get(source, { signal }));
-    if (ready.size >= mostReady) ready.delete(ready.keys().next().value!);
-    ready.set(keyOf(source), address);
-    return address;
+    return remember(source, pictureAddress(await host.pictures.get(source, { signal })));
+  },
+
+  /** Gives the picture to an element, on the shortest way while that is free. */
+  async showIn(img: HTMLImageElement, source: PictureSource, signal?: AbortSignal): Promise<void> {
+    if (onShortWay < mostOnShortWay && (await takeShortWay(img, source, signal))) return;
+    signal?.throwIfAborted();
+    const address = await PictureLoader.load(source, signal);
+    signal?.throwIfAborted();
+    img.src = address;
   },
 
   /** Gives up what is kept of a picture: the next display fetches it. */
@@ -61,7 +113,7 @@ const cacheManager = (cache: PictureCache) => ({
   async getSingleFile(address: string): Promise<string> {
     const source = pictureSource(address, cache);
     if (!source) throw new Error('There is no picture without an address');
-    return host.pictures.get(source);
+    return host.pictures.file(source);
   },
 
   /** The next display fetches it again. */

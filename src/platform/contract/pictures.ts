@@ -15,8 +15,10 @@ export interface PictureSource {
  * So a slow one never holds one of the few connections that a browser opens to the host.
  */
 export interface Pictures {
-  /** Answers the file of the picture, from the cache or freshly fetched. */
+  /** Makes the picture ready to be loaded, from the cache or freshly fetched; answers its name for `pictureAddress`. */
   get(source: PictureSource, options?: CallOptions): Promise<string>;
+  /** The same as a file of the phone. */
+  file(source: PictureSource, options?: CallOptions): Promise<string>;
   remove(cache: PictureCache, address: string): Promise<void>;
   /** Drops what the memory holds of pictures whose address contains the text. */
   forget(text: string): Promise<void>;
@@ -25,4 +27,11 @@ export interface Pictures {
 }
 
 /** The address under which the page loads a picture that `get` has answered. It never changes its content. */
-export const pictureAddress = (file: string): string => `/_host/picture/${file.split('/').at(-1)}`;
+export const pictureAddress = (name: string): string => `/_host/picture/${name}`;
+
+/**
+ * Where the page finds a picture that may not be here yet: the answer waits for it. Only for a few at a time, and
+ * with a new number each time, since a browser takes what an address has once given for its content.
+ */
+export const freshPictureAddress = (source: PictureSource, number: number): string =>
+  `/_host/picture/${number}/${encodeURIComponent(JSON.stringify(source))}`;

@@ -66,10 +66,9 @@ export class LazyPicture implements PictureView {
     this.loading = loading;
     try {
       if (fresh) await PictureLoader.drop(this.source.cache, this.source.address);
-      const address = await PictureLoader.load(this.source, loading.signal);
+      await PictureLoader.showIn(this.parts.img, this.source, loading.signal);
       if (loading.signal.aborted) return;
       this.stopWatching?.();
-      this.parts.img.src = address;
       this.tell(false);
     } catch {
       if (!loading.signal.aborted) this.tell(true);
@@ -84,6 +83,7 @@ export class LazyPicture implements PictureView {
 
   /** What was kept is damaged or gone: it is fetched anew, once. */
   private readonly broken = () => {
+    if (this.loading) return;
     this.parts.img.removeAttribute('src');
     if (this.askedAgain) return this.tell(true);
     this.askedAgain = true;

@@ -19,20 +19,24 @@ async function timed(work: () => Promise<unknown>): Promise<number> {
   return performance.now() - began;
 }
 
-async function show(address: string): Promise<void> {
-  const picture = new Image();
-  picture.src = address;
-  await picture.decode();
-}
-
 /** Each answers the milliseconds that it took. */
 const bench = {
   call: (path: string, params: object) => timed(() => NetHelper.httpPost({ ...params }, path)),
   /** What a page would do without a request layer. */
   bareCall: (url: string, body: string) =>
     timed(async () => JSON.parse(await (await fetch(url, { method: 'POST', body })).text())),
-  picture: (address: string) => timed(async () => show(await PictureLoader.load({ cache: 'image', address }))),
-  barePicture: (url: string) => timed(() => show(url)),
+  picture: (address: string) =>
+    timed(async () => {
+      const picture = new Image();
+      void PictureLoader.showIn(picture, { cache: 'image', address });
+      await picture.decode();
+    }),
+  barePicture: (url: string) =>
+    timed(async () => {
+      const picture = new Image();
+      picture.src = url;
+      await picture.decode();
+    }),
 };
 export type Bench = typeof bench;
 

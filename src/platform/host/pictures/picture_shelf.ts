@@ -28,12 +28,18 @@ const table = `CREATE TABLE IF NOT EXISTS pictures (
   size INTEGER NOT NULL, fetched INTEGER NOT NULL, used INTEGER NOT NULL,
   PRIMARY KEY (cache, address)) WITHOUT ROWID`;
 
+type Place = Pick<PictureSource, 'cache' | 'address'>;
+const keyOf = ({ cache, address }: { cache: string; address: string }) => `${cache} ${address}`;
+
 /**
- * Decrypted pictures on the disk. A file is whole before the index names it, so whatever moment the process ends
- * at leaves at most a file that nobody names; the next start clears it away.
+ * Decrypted pictures on the disk, with their index in the database and a copy of it in memory. A file is whole
+ * before the index names it, so whatever moment the process ends at leaves at most a file that nobody names; the
+ * next start clears it away.
  */
 export class PictureShelf {
-  private readonly ready: Promise<unknown>;
+  private readonly rows = new Map<string, Row>();
+  private size = 0;
+  private readonly ready: Promise<void>;
 
   constructor(
     private readonly data: DataDirectory,
@@ -41,73 +47,75 @@ export class PictureShelf {
     private readonly largest: number,
     private readonly now: () => number,
   ) {
-    this.ready = database
-      .run('pictures', [{ sql: table }])
-      .then(() => this.clearUnnamed())
-      .catch(() => {});
+    // An index that cannot be read costs a second fetch, never a picture.
+    this.ready = this.open().catch(() => {});
   }
 
   /** The file of a picture; `expired` when it is time to fetch it again. */
-  async find({ cache, address }: PictureSource): Promise<{ file: string; expired: boolean } | undefined> {
+  async find(place: Place): Promise<{ file: string; expired: boolean } | undefined> {
     await this.ready;
-    const sql = 'SELECT * FROM pictures WHERE cache = ? AND address = ?';
-    // An index that cannot be read costs a second fetch, never a picture.
-    const [row] = await this.database.all<Row>('pictures', sql, [cache, address]).catch(() => []);
+    const row = this.rows.get(keyOf(place));
     if (!row || !existsSync(this.data.resolve(row.file))) return undefined;
     const now = this.now();
-    if (Math.abs(now - row.used) > usePrecision)
-      await this.change({ sql: 'UPDATE pictures SET used = ? WHERE file = ?', values: [now, row.file] });
-    return { file: row.file, expired: Math.abs(now - row.fetched) >= lifetimes[cache] };
+    if (Math.abs(now - row.used) > usePrecision) {
+      row.used = now;
+      void this.write({ sql: 'UPDATE pictures SET used = ? WHERE file = ?', values: [now, row.file] });
+    }
+    return { file: row.file, expired: Math.abs(now - row.fetched) >= lifetimes[place.cache] };
   }
 
   /** Each fetch makes a file of its own: one that is being shown never changes. */
-  name({ cache, address }: PictureSource, type: string): string {
-    const name = createHash('sha1').update(`${cache} ${address} ${this.now()}`).digest('hex').slice(0, 24);
+  name(place: Place, type: string): string {
+    const name = createHash('sha1')
+      .update(`${keyOf(place)} ${this.now()}`)
+      .digest('hex')
+      .slice(0, 24);
     return `${directory}/${name}.${type}`;
   }
 
-  async put({ cache, address }: PictureSource, file: string, bytes: Uint8Array): Promise<void> {
+  async put({ cache, address }: Place, file: string, bytes: Uint8Array): Promise<void> {
     await this.ready;
     await saveWhole(this.data.resolve(file), Readable.from([bytes]));
-    const former = await this.files('cache = ? AND address = ?', [cache, address]);
-    await this.change({
-      sql: 'INSERT OR REPLACE INTO pictures VALUES (?, ?, ?, ?, ?, ?)',
-      values: [cache, address, file, bytes.length, this.now(), this.now()],
-    });
-    await this.discard(former.filter((one) => one !== file));
-    await this.makeRoom();
+    const former = this.take({ cache, address });
+    const row = { cache, address, file, size: bytes.length, fetched: this.now(), used: this.now() };
+    this.rows.set(keyOf(row), row);
+    this.size += row.size;
+    const leaving = this.makeRoom();
+    await this.write(
+      { sql: 'INSERT OR REPLACE INTO pictures VALUES (?, ?, ?, ?, ?, ?)', values: Object.values(row) },
+      ...leaving.map(({ file }) => ({ sql: 'DELETE FROM pictures WHERE file = ?', values: [file] })),
+    );
+    if (former && former.file !== file) leaving.push(former);
+    await this.discard(leaving.map((one) => one.file));
   }
 
-  async remove(cache: PictureCache, address: string): Promise<void> {
+  async remove(place: Place): Promise<void> {
     await this.ready;
-    const former = await this.files('cache = ? AND address = ?', [cache, address]);
-    await this.change({ sql: 'DELETE FROM pictures WHERE cache = ? AND address = ?', values: [cache, address] });
-    await this.discard(former);
+    const row = this.take(place);
+    if (!row) return;
+    await this.write({ sql: 'DELETE FROM pictures WHERE file = ?', values: [row.file] });
+    await this.discard([row.file]);
+  }
+
+  private take(place: Place): Row | undefined {
+    const row = this.rows.get(keyOf(place));
+    if (row) this.size -= row.size;
+    this.rows.delete(keyOf(place));
+    return row;
   }
 
   /** Gives up those that were not looked at for the longest time. */
-  private async makeRoom(): Promise<void> {
-    const [sum] = await this.database.all<{ size: number }>('pictures', 'SELECT sum(size) AS size FROM pictures');
-    let over = (sum?.size ?? 0) - this.largest;
-    if (over <= 0) return;
-    over += this.largest / 10;
-    const oldest = await this.database.all<Row>('pictures', 'SELECT * FROM pictures ORDER BY used LIMIT 500');
-    const leaving: string[] = [];
-    for (const { file, size } of oldest) {
-      if (over <= 0) break;
-      over -= size;
-      leaving.push(file);
+  private makeRoom(): Row[] {
+    if (this.size <= this.largest) return [];
+    const leaving: Row[] = [];
+    for (const row of [...this.rows.values()].sort((a, b) => a.used - b.used)) {
+      if (this.size <= this.largest * 0.9) break;
+      leaving.push(this.take(row as unknown as Place)!);
     }
-    await this.change(...leaving.map((file) => ({ sql: 'DELETE FROM pictures WHERE file = ?', values: [file] })));
-    await this.discard(leaving);
+    return leaving;
   }
 
-  private async files(where: string, values: string[]): Promise<string[]> {
-    const rows = await this.database.all<Row>('pictures', `SELECT * FROM pictures WHERE ${where}`, values);
-    return rows.map(({ file }) => file);
-  }
-
-  private async change(...statements: SqlStatement[]): Promise<void> {
+  private async write(...statements: SqlStatement[]): Promise<void> {
     await this.database.run('pictures', statements).catch(() => {});
   }
 
@@ -115,11 +123,16 @@ export class PictureShelf {
     for (const file of files) await rm(this.data.resolve(file), { force: true });
   }
 
-  private async clearUnnamed(): Promise<void> {
+  private async open(): Promise<void> {
+    await this.database.run('pictures', [{ sql: table }]);
+    for (const row of await this.database.all<Row>('pictures', 'SELECT * FROM pictures')) {
+      this.rows.set(keyOf(row), row);
+      this.size += row.size;
+    }
     const place = this.data.resolve(directory);
     mkdirSync(place, { recursive: true });
-    const found = await readdir(place);
-    const named = new Set((await this.files('true', [])).map((file) => basename(file)));
-    await this.discard(found.filter((name) => !named.has(name)).map((name) => `${directory}/${name}`));
+    const named = new Set([...this.rows.values()].map(({ file }) => basename(file)));
+    const unnamed = (await readdir(place)).filter((name) => !named.has(name));
+    await this.discard(unnamed.map((name) => `${directory}/${name}`));
   }
 }

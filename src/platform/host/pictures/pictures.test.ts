@@ -67,7 +67,7 @@ function start(largest?: number) {
     await http.close();
   });
   const { module } = new PictureHouse({ data, database, http, decryption }, { largest, now: () => clock });
-  return { ...module, read: (file: string) => readFileSync(data.resolve(file)) };
+  return { ...module, get: module.file, read: (file: string) => readFileSync(data.resolve(file)) };
 }
 
 const of = (path: string) => ({ cache: 'image' as const, address: `${base}/${path}` });

@@ -1,4 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { basename } from 'node:path';
+import { setImmediate } from 'node:timers/promises';
 import { pictureKey } from '@/domain/protected_picture';
 import type { CallOptions } from '../../contract/call';
 import { PlatformFailure } from '../../contract/failure';
@@ -48,7 +50,12 @@ const headers = {
 export class PictureHouse {
   /** What the page may call. */
   readonly module: Pictures = {
-    get: (source, options) => this.get(source, options),
+    get: async (source, options) => basename(await this.get(source, options)),
+    file: async (source, options) => {
+      const file = await this.get(source, options);
+      await this.saving.get(file);
+      return file;
+    },
     remove: (cache, address) => this.remove(cache, address),
     forget: async (text) => {
       for (const [file, { address }] of this.memory) if (address.includes(text)) this.drop(file);
@@ -69,6 +76,8 @@ export class PictureHouse {
   private readonly resting = new Map<string, number>();
   /** By file, the one that was used last at the end. */
   private readonly memory = new Map<string, { address: string; bytes: Uint8Array }>();
+  /** By file, those on their way to the disk. */
+  private readonly saving = new Map<string, Promise<void>>();
   private held = 0;
   private holds = 32 * 1024 * 1024;
 
@@ -85,11 +94,14 @@ export class PictureHouse {
     let fetch = this.running.get(key);
     if (!fetch) {
       const abort = new AbortController();
-      const result = this.find(source, abort.signal).finally(() => {
-        if (this.running.get(key) === fetch) this.running.delete(key);
-      });
+      const result = this.find(source, abort.signal);
       fetch = { result, waiting: 0, abort };
       this.running.set(key, fetch);
+      // Until the index knows the picture, whoever asks for it joins this fetch.
+      const over = () => {
+        if (this.running.get(key) === fetch) this.running.delete(key);
+      };
+      result.then((file) => this.saving.get(file)).then(over, over);
     }
     const joined = fetch;
     joined.waiting++;
@@ -109,7 +121,7 @@ export class PictureHouse {
   private async remove(cache: PictureCache, address: string): Promise<void> {
     const kept = await this.shelf.find({ cache, address });
     if (kept) this.drop(kept.file);
-    await this.shelf.remove(cache, address);
+    await this.shelf.remove({ cache, address });
   }
 
   private async find(source: PictureSource, signal: AbortSignal): Promise<string> {
@@ -133,9 +145,15 @@ export class PictureHouse {
     const file = this.shelf.name(source, type);
     this.memory.set(file, { address: source.address, bytes: picture });
     this.held += picture.length;
-    // A full disk keeps nobody from seeing the picture now.
-    await this.shelf.put(source, file, picture).catch(() => {});
-    this.trim();
+    // Nobody waits for the disk, and a full one keeps nobody from seeing the picture now.
+    const saved = setImmediate().then(() => this.shelf.put(source, file, picture).catch(() => {}));
+    this.saving.set(
+      file,
+      saved.then(() => {
+        this.saving.delete(file);
+        this.trim();
+      }),
+    );
     return file;
   }
 
@@ -178,7 +196,8 @@ export class PictureHouse {
   }
 
   private async serve(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
-    const name = path.slice(this.route.prefix.length);
+    const asked = path.slice(this.route.prefix.length);
+    const name = /^\d+\/\{/.test(asked) ? await this.fetchFor(asked, response) : asked;
     if (!/^[0-9a-f]+\.[a-z]+$/.test(name)) throw new PlatformFailure('refused', 'Not a picture');
     const file = `/temporary/pictures/${name}`;
     const held = this.memory.get(file);
@@ -189,6 +208,15 @@ export class PictureHouse {
     response.end(held.bytes);
   }
 
+  /** Fetches the picture that a fresh address describes, for as long as somebody waits for the answer. */
+  private async fetchFor(asked: string, response: ServerResponse): Promise<string> {
+    const { cache, address, backup }: PictureSource = JSON.parse(asked.slice(asked.indexOf('/') + 1));
+    const left = new AbortController();
+    response.once('close', () => left.abort());
+    const source = { cache: cache === 'avatar' ? cache : 'image', address, backup } as const;
+    return basename(await this.get(source, { signal: left.signal }));
+  }
+
   private drop(file: string): void {
     this.held -= this.memory.get(file)?.bytes.length ?? 0;
     this.memory.delete(file);
@@ -197,7 +225,7 @@ export class PictureHouse {
   private trim(): void {
     for (const file of this.memory.keys()) {
       if (this.held <= this.holds) return;
-      this.drop(file);
+      if (!this.saving.has(file)) this.drop(file);
     }
   }
 }
