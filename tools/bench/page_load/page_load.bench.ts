@@ -3,6 +3,8 @@ import { bench } from '../bench';
 
 /** From the start of the navigation until the element stands in the page and has been drawn. */
 async function load(page: Page): Promise<number> {
+  // A page behind another one may draw only once a second.
+  await page.bringToFront();
   await page.reload({ waitUntil: 'commit' });
   return page.evaluate(
     () =>

@@ -13,9 +13,11 @@ const numeric = new Set(['numeric', 'decimal', 'tel']);
 /** The phone's keyboard. Its keys type; for Chinese the computer's own input method is at hand. */
 export function SoftKeyboard({ phone }: { phone: SimulatedPhone }) {
   const height = useValue(phone.keyboard);
-  const last = useRef(300);
+  const last = useRef(0);
   const [upper, setUpper] = useState(false);
   if (height > 0) last.current = height;
+  // Its many keys are drawn when they are first needed.
+  if (last.current === 0) return null;
 
   const field = textField(document.activeElement);
   const pad = field && (numeric.has(field.inputMode) || ['tel', 'number'].includes((field as HTMLInputElement).type));
