@@ -17,3 +17,6 @@ export const contentHostsTag = '#CONTENT-HOSTS:';
 
 /** The address that plays a playlist: a path of the phone or an address of the network. */
 export const streamAddress = (source: string): string => `/_host/stream/${encodeURIComponent(source)}/index.m3u8`;
+
+/** The HTTP status of a playlist or segment that arrived and cannot be read. */
+export const damagedStatus = 422;

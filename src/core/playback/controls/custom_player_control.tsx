@@ -55,7 +55,7 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
     tap: () => setShown(!isShown),
     doubleTap: () => {
       setShown(true);
-      if (!isLocked) togglePlay();
+      togglePlay();
     },
   };
   const [gestures] = useState(
@@ -88,12 +88,17 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
 
   const down = (event: PointerEvent) => {
     if (event.button !== 0) return;
+    if (isLocked) {
+      setShown(true);
+      touch();
+      return;
+    }
     event.currentTarget.setPointerCapture(event.pointerId);
     gestures.down(localPoint(ground.current!, event));
   };
   const move = (event: PointerEvent) => {
     const { offsetWidth: width, offsetHeight: height } = ground.current!;
-    if (!isLocked) gestures.move(localPoint(ground.current!, event), { width, height });
+    gestures.move(localPoint(ground.current!, event), { width, height });
   };
   const up = () => {
     if (gestures.state.change.kind === 'volume') playerVolume.save();

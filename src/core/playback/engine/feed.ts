@@ -2,7 +2,7 @@
 import type Hls from 'hls.js/light';
 import type { ErrorData, HlsConfig, LoadPolicy } from 'hls.js/light';
 import { fileAddress } from '@/platform/contract/files';
-import { streamAddress } from '@/platform/contract/streams';
+import { damagedStatus, streamAddress } from '@/platform/contract/streams';
 import type { BufferConfig } from '../video_player_optimizer';
 
 /** Why a film does not play. */
@@ -97,7 +97,8 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
   };
 }
 
-function faultOf({ type, details }: ErrorData): VideoFault {
+function faultOf({ type, details, response }: ErrorData): VideoFault {
   if (/codec/i.test(details)) return 'codec';
-  return type === 'networkError' && !/pars|empty/i.test(details) ? 'network' : 'broken';
+  const isDamaged = response?.code === damagedStatus || /pars|empty/i.test(details);
+  return type === 'networkError' && !isDamaged ? 'network' : 'broken';
 }

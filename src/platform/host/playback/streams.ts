@@ -3,7 +3,7 @@ import type { ServerResponse } from 'node:http';
 import type { CallOptions } from '../../contract/call';
 import { PlatformFailure } from '../../contract/failure';
 import type { HttpClient } from '../../contract/http';
-import { type Streams, streamAddress } from '../../contract/streams';
+import { damagedStatus, type Streams, streamAddress } from '../../contract/streams';
 import type { Route } from '../create_host';
 import type { DataDirectory } from '../storage/data_directory';
 import { KeptFiles } from './kept_files';
@@ -60,8 +60,11 @@ export class HostStreams implements Streams {
       send('application/octet-stream', bytes);
     } catch (error) {
       if (gone.signal.aborted) return;
-      const { kind, message } = PlatformFailure.of(error);
-      response.writeHead(kind === 'not_found' ? 404 : 502, { 'content-type': 'text/plain' }).end(message);
+      const { kind, status, message } = PlatformFailure.of(error);
+      // What arrived and cannot be read will be no better the next time.
+      const isDamaged = kind === 'other' || (kind === 'bad_response' && status === undefined);
+      const answer = kind === 'not_found' ? 404 : isDamaged ? damagedStatus : 502;
+      response.writeHead(answer, { 'content-type': 'text/plain' }).end(message);
     }
   }
 

@@ -1,0 +1,187 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Page } from '@playwright/test';
+import { longVideos } from '../../service/content';
+import { expect, test } from './kit';
+
+const [first, second, third] = longVideos.filter((film) => film.price === 0 && film.duration > 60);
+const paid = longVideos.find((film) => film.price > 0)!;
+
+type Films = Window['films'];
+const open = (page: Page, ...args: Parameters<Films['open']>) =>
+  page.evaluate((args) => window.films.open(...args), args);
+const state = async (page: Page, film = 0) => (await page.evaluate(() => window.films.states()))[film]!;
+const plays = async (page: Page, film = 0) => {
+  const { position } = await state(page, film);
+  await expect.poll(async () => (await state(page, film)).position).toBeGreaterThan(position + 0.3);
+};
+const segmentsOf = (paths: { path: string }[], hash: string) =>
+  paths.map(({ path }) => path).filter((path) => path.includes(`/video/${hash}/`));
+
+test.beforeEach(({ open }) => open('films'));
+
+test('a hash becomes a picture; the phone keeps what it has fetched', async ({ page, service }) => {
+  await page.evaluate((hash) => window.films.prepare(hash), first!.hash);
+  expect(segmentsOf(await service.requests(), first!.hash)).toHaveLength(2);
+  await service.clearRequests();
+  await service.rule({ path: '/m3/*', status: 500 });
+  await service.rule({ path: `/video/${first!.hash}/0.m4s`, status: 500 });
+  await open(page, first!.hash);
+  await plays(page);
+  expect((await state(page)).duration).toBeCloseTo(first!.duration, 0);
+  expect(segmentsOf(await service.requests(), first!.hash)).not.toContain(`/video/${first!.hash}/0.m4s`);
+});
+
+test('a film goes on when its content host fails while it plays', async ({ page, service }) => {
+  await open(page, first!.hash);
+  await plays(page);
+  await service.rule({ path: '/video/*', status: 503 });
+  await page.evaluate((at) => window.films.seek(at), first!.duration - 8);
+  await plays(page);
+  expect(segmentsOf(await service.requests(), first!.hash)).toContainEqual(expect.stringMatching(/^\/backup/));
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('a segment that never comes says so, and comes at the next try', async ({ page, service }) => {
+  for (const path of ['/video/*', '/backup/video/*']) await service.rule({ path, status: 503 });
+  await open(page, first!.hash);
+  await expect(page.getByRole('alert')).toContainText('视频加载失败，请检查网络后重试');
+  await service.clearRules();
+  await page.getByRole('button', { name: '重试' }).click();
+  await plays(page);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('a damaged playlist says so, and is fetched anew at the next try', async ({ page }) => {
+  await open(page, first!.hash, { autoplay: false });
+  await page.evaluate(() => window.films.forget());
+  await page.evaluate((path) => window.films.write(path, 'no playlist'), `/external/video_${first!.hash}.m3u8`);
+  await open(page, first!.hash);
+  await expect(page.getByRole('alert')).toContainText('视频文件已损坏，暂时无法播放');
+  await page.getByRole('button', { name: '重试' }).click();
+  await plays(page);
+});
+
+test('a codec that the engine lacks says so', async ({ page, client }) => {
+  const hash = first!.hash;
+  await open(page, hash, { autoplay: false });
+  // The same film, with a codec that nobody knows.
+  const server = createServer(async (request, reply) => {
+    if (request.url === '/film.m3u8') {
+      reply.end('#EXTM3U\n#EXT-X-TARGETDURATION:2\n#EXTINF:2,\n/0.m4s\n#EXT-X-ENDLIST\n');
+      return;
+    }
+    const path = encodeURIComponent(`/external/video_${hash}.m3u8`);
+    const segment = await page.request.get(`${new URL(client.address).origin}/_host/stream/${path}/0`);
+    reply.end(Buffer.from((await segment.body()).toString('latin1').replaceAll('avc1', 'zzz1'), 'latin1'));
+  });
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  await page.evaluate(() => window.films.forget());
+  await open(page, `http://127.0.0.1:${(server.address() as AddressInfo).port}/film.m3u8`);
+  await expect(page.getByRole('alert')).toContainText('当前设备不支持播放该视频');
+  server.close();
+});
+
+test('one film sounds at a time, and none that nobody sees', async ({ page, phone }) => {
+  const isHeard = () => page.evaluate(() => window.films.isHeard());
+  await open(page, first!.hash);
+  await plays(page);
+  await open(page, second!.hash);
+  await plays(page, 1);
+  expect((await state(page)).state).toBe('paused');
+
+  await page.evaluate(() => window.films.cover());
+  await expect.poll(isHeard).toBe(false);
+  await page.evaluate(() => window.films.back());
+  await plays(page, 1);
+  await phone.lifecycle('paused');
+  await expect.poll(isHeard).toBe(false);
+  await phone.lifecycle('resumed');
+  await plays(page, 1);
+  expect((await state(page)).state).toBe('paused');
+
+  await page.evaluate(() => window.films.forget());
+  await expect.poll(isHeard).toBe(false);
+});
+
+test('the finger seeks, turns the sound down, holds for speed and pauses', async ({ page, finger }) => {
+  await open(page, third!.hash);
+  await plays(page);
+  const { x, y, width, height } = (await page.getByTestId('player_gestures').boundingBox())!;
+  const at = (across: number, down: number): [number, number] => [x + width * across, y + height * down];
+
+  const { position } = await state(page);
+  await finger.drag(at(0.2, 0.5), at(0.7, 0.5));
+  await expect.poll(async () => (await state(page)).position).toBeGreaterThan(position + 20);
+  await finger.drag(at(0.8, 0.2), at(0.8, 0.7));
+  expect((await state(page)).volume).toBeCloseTo(0.55, 1);
+  await finger.drag(at(0.2, 0.2), at(0.2, 0.7));
+  expect(await page.evaluate(() => window.films.states()[0]!.volume)).toBeCloseTo(0.55, 1);
+
+  await page.mouse.move(...at(0.5, 0.3));
+  await page.mouse.down();
+  await expect(page.getByText('快进中')).toBeVisible();
+  expect((await state(page)).speed).toBe(2);
+  await page.mouse.up();
+  expect((await state(page)).speed).toBe(1);
+
+  await page.mouse.dblclick(...at(0.5, 0.3));
+  await expect.poll(async () => (await state(page)).state).toBe('paused');
+  await expect(page.getByTestId('pause_ad')).toBeVisible();
+  await page.getByRole('button', { name: '关闭广告' }).click();
+  await page.getByRole('button', { name: '播放', exact: true }).first().click();
+  await plays(page);
+});
+
+test('full screen turns the phone and can be locked; going back turns it again', async ({ page, finger }) => {
+  const orientation = () => page.evaluate(() => window.films.orientation());
+  await open(page, first!.hash);
+  await plays(page);
+  const ground = page.getByTestId('player_gestures');
+  await ground.click({ position: { x: 200, y: 60 } });
+  await page.getByRole('button', { name: '倍速' }).click();
+  await page.getByRole('radio', { name: '1.5×' }).click();
+  await page.getByRole('button', { name: '全屏', exact: true }).click();
+  await expect.poll(orientation).toBe('landscape');
+  await expect.poll(async () => (await ground.boundingBox())!.height).toBe(852);
+  await plays(page);
+  expect((await state(page)).speed).toBe(1.5);
+
+  await page.mouse.click(300, 500);
+  await page.getByRole('button', { name: '锁定' }).click();
+  await page.mouse.dblclick(300, 500);
+  await finger.drag([200, 300], [200, 700]);
+  await plays(page);
+  expect((await state(page)).position).toBeLessThan(15);
+  await page.getByRole('button', { name: '解锁' }).click();
+  await page.evaluate(() => window.films.back());
+  await expect.poll(orientation).toBe('portrait');
+  await plays(page);
+});
+
+test('a paid video is sold from the wallet, with a word about each step', async ({ page, service }) => {
+  const guid = await page.evaluate((hash) => window.films.sell(hash), paid.hash);
+  const buy = page.getByTestId('paid_content_buy');
+  const earn = async (add_money: number) => {
+    await service.post('account', { guid, add_money });
+    await page.evaluate(() => window.films.refreshUser());
+  };
+  await earn(-1_000_000);
+  await buy.click();
+  await expect(page.getByText('账户余额不足，是否去充值？')).toBeVisible();
+  await page.getByRole('button', { name: '取消' }).click();
+
+  await earn(2_000_000);
+  await service.rule({ path: '/video/buy', code: -1, error: '请稍后再试', times: 1 });
+  const pay = async () => {
+    await buy.click();
+    await expect(page.getByText(`是否支付${(paid.price / 100).toFixed(2)}元购买该影片？`).last()).toBeVisible();
+    await page.getByRole('button', { name: '确认支付' }).last().click();
+  };
+  await pay();
+  await expect(page.getByText('购买失败：请稍后再试')).toBeVisible();
+  await pay();
+  await expect(page.getByText('购买成功！')).toBeVisible();
+  await expect(page.getByText('可以播放')).toBeVisible();
+  expect(await service.requests('/video/buy')).toHaveLength(2);
+});
