@@ -27,7 +27,9 @@ navigator.route = (name, args) => {
   const View = pages[name];
   return { kind: 'page', name, args, view: () => (View ? <View /> : <Contents />) };
 };
-void navigator.push(location.hash.slice(1).split(',')[0] || 'contents');
+const open = () => navigator.reset(location.hash.slice(1).split(',')[0] || 'contents');
+window.addEventListener('hashchange', open);
+open();
 
 createRoot(document.getElementById('root')!).render(
   <PhoneFrame phone={phone}>
