@@ -96,7 +96,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     const isServed =
       delivery.answer(request, response, path) ||
       files.answer(request, response, path) ||
-      serveBinary(request, response, path, settings);
+      serveBinary(request, response, path, world.release.signingKey);
     if (isServed) return;
     if (await servePage(request, response, url, { world, address })) return;
     json(response, 404, { error: 'not found' });

@@ -17,7 +17,7 @@ function ads({ address, world }: Call) {
 
 function config(call: Call) {
   const { address, world } = call;
-  const { publishedVersion, quiet } = world.settings;
+  const { quiet } = world.settings;
   return {
     update_server: address,
     res_server: `${address}/`,
@@ -28,7 +28,7 @@ function config(call: Call) {
     splash: quiet ? [] : [{ id: 1, image_url: pictureOf('tall/lighthouse'), target_url: `${address}/help` }],
     ...ads(call),
     version: [
-      { key: 'version_number', value: publishedVersion },
+      { key: 'version_number', value: world.release.version },
       { key: 'version_log', value: '播放更顺滑，启动更快' },
       { key: 'ios_update_url', value: '' },
     ],

@@ -1,5 +1,4 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { ServiceSettings } from '../settings';
 import { makePackage } from './update_package';
 
 const MIB = 1 << 20;
@@ -10,7 +9,7 @@ const speedTest = Buffer.alloc(MIB, 'yunfan ');
 /** Large enough to watch its progress; it holds nothing to run. */
 const update = Buffer.alloc(4 * MIB, 'yunfan ');
 
-function find(path: string, { signingKey }: ServiceSettings): Buffer | undefined {
+function find(path: string, signingKey: string): Buffer | undefined {
   if (/^\/speed\/\d$/.test(path)) return speedTest;
   const [, name, version] = path.match(/^\/build\/([\w.-]+)\/([\w.-]+)\/update_0\.apk$/) ?? [];
   return name && version ? makePackage(`com.${name}.android`, version, update, signingKey) : undefined;
@@ -21,9 +20,9 @@ export function serveBinary(
   request: IncomingMessage,
   response: ServerResponse,
   path: string,
-  settings: ServiceSettings,
+  signingKey: string,
 ): boolean {
-  const bytes = find(path, settings);
+  const bytes = find(path, signingKey);
   if (!bytes) return false;
   response.writeHead(200, { 'content-type': 'application/octet-stream', 'content-length': bytes.length });
   response.end(request.method === 'HEAD' ? undefined : bytes);

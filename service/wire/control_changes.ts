@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { Params } from '../call';
 import { EntryType } from '../world/money/ledger';
 import type { World } from '../world/world';
@@ -39,8 +40,17 @@ function changeTicket(world: World, given: unknown) {
   return { id: ticket.id, status: ticket.status };
 }
 
+/** Publishes a version of the client; a foreign one is signed by somebody else. */
+function changeRelease(world: World, given: unknown) {
+  const wanted = new Params(isRecord(given) ? given : {});
+  const signingKey = wanted.flag('foreign') ? randomBytes(32).toString('hex') : world.settings.signingKey;
+  world.release = { version: wanted.text('version'), signingKey };
+  return { version: world.release.version };
+}
+
 /** Changes to the world that no client may make. */
 export const changes: Record<string, (world: World, given: unknown) => object> = {
+  'POST /_control/release': changeRelease,
   'POST /_control/account': changeAccount,
   'POST /_control/ticket': changeTicket,
 };

@@ -46,6 +46,8 @@ export class World {
   readonly rights = new Rights();
   readonly gifts = new Gifts();
   readonly channels: Channels;
+  /** The client's newest version, and the key that signs its package. */
+  release: { version: string; signingKey: string };
   /** Someone has shown a picture of their own, which a fresh world must not have. */
   hasOwnPictures = false;
   readonly studio: Studio;
@@ -58,6 +60,7 @@ export class World {
   ) {
     this.studio = new Studio(delivery, this.videos);
     this.codes = new PhoneCodes(settings.fixedCode);
+    this.release = { version: settings.publishedVersion, signingKey: settings.signingKey };
     seedWorld(this);
     this.channels = new Channels(this.videos);
     // What people add never has the number of a seed, also of one that comes later.

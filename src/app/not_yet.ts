@@ -3,21 +3,13 @@
  * adds it to the route table and takes its line out here; whoever builds a service writes it in a file of its own
  * and takes its stand-in out. When this file is empty, it goes.
  */
-import type { Ad } from '@/domain/models/ad';
-import type { LongVideoCategory } from '@/domain/models/video';
+import type { VideoModel } from '@/domain/models/video';
+import type { JsonObject } from '@/domain/parse';
+import { ToastService } from '@/shared/toast/toast_service';
 
 /** Route or tab → its title, and what will be there. */
 export const notYetPages: Readonly<Record<string, readonly [title: string, content: string]>> = {
-  '/shortvideo': ['短视频', '热门、关注和推荐的短视频'],
-  '/shortvideo_player': ['短视频', '全屏播放短视频'],
-  '/tag': ['标签', '同一标签下的视频'],
-  '/topic': ['话题', '同一话题下的视频'],
-
-  LongVideoPage: ['长视频', '频道、榜单和推荐的长视频'],
   '/longvideo_player': ['长视频', '播放长视频'],
-  '/hotlist_total': ['播放榜', '近期播放最多的视频'],
-  '/hotlist_thumbup': ['点赞榜', '近期点赞最多的视频'],
-  '/channel/module_video': ['更多视频', '频道栏目里的全部视频'],
 
   AiDramaHomePage: ['AI短剧', '频道、推荐和新剧'],
   '/ai_drama/list': ['短剧列表', '同一栏目下的短剧'],
@@ -152,6 +144,16 @@ export class ABTestService {
   initialize = nothingYet;
 }
 
+/** Measures how a film plays, from the wish to see it to its end. */
+export class VideoPerformanceAnalytics {
+  static readonly instance = new VideoPerformanceAnalytics();
+  startSession: (hash: string) => void = nothing;
+  recordFirstFrame = nothing;
+  startBuffering = nothing;
+  endBuffering = nothing;
+  endSession = nothing;
+}
+
 // ---------- Downloads ----------
 
 export class DownloadQueueService {
@@ -160,53 +162,17 @@ export class DownloadQueueService {
   resumeAfterBackground = nothing;
 }
 
-export const DownloadTaskService = { startVideoDownloadTask: nothingYet };
+export const DownloadTaskService = {
+  startVideoDownloadTask: nothingYet,
+  /** Puts a video into the queue, or a stopped one back; undefined when there is no download. */
+  addVideoDownloadTask: async (_video: VideoModel, _ticketsLeft: number): Promise<JsonObject | undefined> => {
+    ToastService.show('下载功能还在建设中');
+    return undefined;
+  },
+};
 export const M3u8FileCleaner = { cleanupStale: async () => 0 };
 
-// ---------- Advertisements and notices ----------
-
-interface AdJump {
-  jumpType: number | null;
-  advertisementType: number;
-}
-
-export const AdService = {
-  loadAdList: async () => true,
-  openAd: nothingYet as (url: string, jump: AdJump) => Promise<void>,
-};
-export const AdStatisticsService = {
-  reportView: (async () => true) as (id: number, position: string) => Promise<boolean>,
-  reportClick: (async () => true) as (id: number, position: string) => Promise<boolean>,
-};
-
-/** Resolves when the advertisement has closed. */
-export const AdDialog = { show: nothingYet as (ad: Ad) => Promise<void> };
-
-export class AnnouncementService {
-  static readonly instance = new AnnouncementService();
-  readonly hasData: boolean = false;
-  init = nothingYet;
-  fetchAnnouncements: (options?: { force?: boolean }) => Promise<void> = nothingYet;
-  getSystemPopupAnnouncements: () => readonly unknown[] = () => [];
-}
-
-export const SystemNoticeDialog = { showIfAvailable: async () => false };
-
-interface Update {
-  log: string;
-  version: string;
-  address: string;
-  mandatory: boolean;
-}
-
-export const UpdateDialog = { show: nothing as (update: Update) => void };
-
 // ---------- Features ----------
-
-export const ChannelTabs = {
-  fetch: (async () => undefined) as () => Promise<LongVideoCategory[] | undefined>,
-  compose: (fetched: LongVideoCategory[]): readonly LongVideoCategory[] => fetched,
-};
 
 export const LivePreloader = { startPreload: nothing };
 

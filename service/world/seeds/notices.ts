@@ -22,8 +22,8 @@ const To = { site: 0, page: 1, vip: 2, topUp: 3, games: 4, live: 5, community: 6
 
 /** Two for each place, so that turns can be seen. */
 export const adsFor = (address: string) => [
-  ad(1, 'popup', '新人见面礼', 'banners/gifts', To.vip),
-  ad(2, 'popup', '周末高塔赛', 'banners/gamepad', To.game, 'XH:tower'),
+  ad(1, 'popup', '新人见面礼', 'tall/presents', To.vip),
+  ad(2, 'popup', '周末高塔赛', 'covers/gamepad', To.game, 'XH:tower'),
   ad(3, 'recommend_page_top_large_image', '跟着风帆去看海', 'banners/sail', To.community),
   ad(4, 'recommend_page_top_large_image', '鲸落之夜 · 纪录片周', 'banners/whale', To.page, `${address}/help`),
   ad(5, 'recommend_page_top_large_image', '热气球升空直播', 'banners/balloons', To.live),
@@ -127,8 +127,8 @@ export const NOTICES = {
     notice(
       31,
       1,
-      '欢迎来到云帆',
-      '<p>这里的视频、人物和钱都是<b>演示用</b>的，放心逛、放心点。</p><p>新账号的钱包里有 9.90 元演示币，可以试着解锁一集短剧。</p>',
+      '系统公告',
+      '<p>欢迎来到云帆！这里的视频、人物和钱都是<b>演示用</b>的，放心逛、放心点。</p><p>新账号的钱包里有 9.90 元演示币，可以试着解锁一集短剧。</p>',
       { display_type: 0, button1: true, button_title1: '去看看', button_jump_type1: 6 },
     ),
     notice(32, 1, '版本小记', '播放更顺滑，启动更快。\\n遇到问题可以在“我的 - 在线客服”告诉我们。', {

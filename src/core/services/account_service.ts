@@ -6,6 +6,7 @@ import { BlocObj } from '../state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '../state/user_bloc';
 import { Guid } from '../utils/guid';
 import { appLog } from '../utils/log_service';
+import { AdService } from './advertising/ad_service';
 import { type Account, UserAPI } from './api_user';
 import { CredentialManager } from './credential_manager';
 import { DeviceService } from './device_service';
@@ -29,13 +30,14 @@ export const AccountService = {
       login_restore_mode: qrLoginSignature === '' ? '' : 'scan',
       qr_login_signature: qrLoginSignature,
     });
-    await Promise.all([CredentialManager.saveUserGuid(user_guid), CredentialManager.saveUserToken(user.token)]).catch(
-      (error: unknown) => appLog(`[Session] persist credentials failed: ${error}`),
-    );
+    const saved = [CredentialManager.saveUserGuid(user_guid), CredentialManager.saveUserToken(user.token)];
+    await Promise.all(saved).catch((error: unknown) => appLog(`[Session] persist credentials failed: ${error}`));
     BlocObj.user.add(new UpdateUser(user));
     BlocObj.user.add(new UpdateUserLoginState(true));
     void UserSessionService.updateUserPermission().catch(() => {});
     void UnreadCountService.updateUnReadMessageCount().catch(() => {});
+    // The home shell may open next, with what is advertised to this account.
+    await AdService.loadAdList();
     return user;
   },
 

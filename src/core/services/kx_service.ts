@@ -58,7 +58,7 @@ export const KxService = {
       const offered = versionValue('version_number');
       const own = ServerConfig.appVersion;
       if (!offered || own === '0.0.0' || compareVersions(own, offered) >= 0) return false;
-      void DialogUtils.showUpdate();
+      DialogUtils.showUpdate().catch((error: unknown) => appLog(`更新提示无法打开: ${error}`));
       return true;
     } catch (error) {
       appLog(`版本检查错误: ${error}`);

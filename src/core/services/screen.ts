@@ -10,6 +10,12 @@ export const Screen = {
   },
 };
 
+/** Upright and with its bars, as the phone is everywhere but in films and games. */
+export function restoreScreen(): void {
+  phone.allowOrientations(['portrait']);
+  phone.systemBars.value = { ...phone.systemBars.value, visible: true };
+}
+
 const holders = new Set<object>();
 
 /** Keeps the screen on while anybody needs it. */

@@ -1,4 +1,3 @@
-import { AdDialog, AnnouncementService, SystemNoticeDialog } from '@/app/not_yet';
 import { DeferredTaskManager } from '@/core/foundation/deferred_task_manager';
 import { Application } from '@/core/foundation/event_bus';
 import {
@@ -12,6 +11,7 @@ import {
 import { ServerConfig } from '@/core/globals/server_config';
 import { AppRouter } from '@/core/router/app_router';
 import { type Entry, navigator } from '@/core/router/navigator';
+import { AnnouncementService } from '@/core/services/advertising/announcement_service';
 import { HapticService } from '@/core/services/haptic_service';
 import { KxService } from '@/core/services/kx_service';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -19,6 +19,8 @@ import { BasePageController } from '@/core/state/base_page_controller';
 import { appLog } from '@/core/utils/log_service';
 import { Ad, type SplashAd } from '@/domain/models/ad';
 import { phone } from '@/platform/phone';
+import { AdDialog } from '@/shared/advertising/ad_dialog';
+import { SystemNoticeDialog } from '@/shared/notices/system_notice_dialog';
 import { ToastService } from '@/shared/toast/toast_service';
 import { homeTabs, isHomeTab, Tab } from './home_tabs';
 

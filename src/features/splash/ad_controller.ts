@@ -1,5 +1,5 @@
-import { AdStatisticsService } from '@/app/not_yet';
 import { type Entry, navigator } from '@/core/router/navigator';
+import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import type { SplashAd } from '@/domain/models/ad';

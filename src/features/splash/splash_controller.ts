@@ -1,10 +1,11 @@
-import { AdService, DownloadTaskService, LivePreloader } from '@/app/not_yet';
+import { DownloadTaskService, LivePreloader } from '@/app/not_yet';
 import { DeferredTaskManager } from '@/core/foundation/deferred_task_manager';
 import { buildServerBaseUrl } from '@/core/foundation/server_selection';
 import { StartupOptimizer } from '@/core/foundation/startup_optimizer';
 import { ServerConfig } from '@/core/globals/server_config';
 import { initHttpClient } from '@/core/network/http_client';
 import { type Entry, navigator } from '@/core/router/navigator';
+import { AdService } from '@/core/services/advertising/ad_service';
 import { OtherAPI } from '@/core/services/api_other';
 import { DeviceService } from '@/core/services/device_service';
 import { KxService } from '@/core/services/kx_service';

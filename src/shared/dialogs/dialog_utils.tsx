@@ -1,4 +1,3 @@
-import { UpdateDialog } from '@/app/not_yet';
 import { ServerConfig } from '@/core/globals/server_config';
 import { appLog } from '@/core/utils/log_service';
 import { host } from '@/platform/host';
@@ -6,6 +5,8 @@ import { KxDialog } from './kx_dialog';
 import { runWithLoading } from './loading_dialog';
 
 const noVersion = '0.0.0';
+/** It becomes part of an address and of a file's name. */
+const versionPattern = /^[\w.-]+$/;
 
 /** The value of an entry of the configuration's version list. */
 export const versionValue = (key: string): string | undefined =>
@@ -20,10 +21,12 @@ export const DialogUtils = {
   /** Offers the version that the configuration names; the person cannot go on without it. */
   async showUpdate(): Promise<void> {
     const version = versionValue('version_number') ?? noVersion;
-    if (version === noVersion) return appLog('[Dialog] 版本配置获取失败，跳过更新检查');
+    if (version === noVersion || !versionPattern.test(version))
+      return appLog('[Dialog] 版本配置获取失败，跳过更新检查');
     const { packageName } = await host.system.information();
     const address = `${ServerConfig.appConfig.update_server}/build/${packageName.split('.')[1] ?? ''}/${version}/update_0.apk`;
-    UpdateDialog.show({ log: versionValue('version_log') ?? '', version, address, mandatory: true });
+    const { UpdateDialog } = await import('../update/update_dialog');
+    UpdateDialog.show({ log: versionValue('version_log') ?? '', version, address });
   },
 
   showNXpayDialog(topUp: () => void, openWallet: () => void): void {

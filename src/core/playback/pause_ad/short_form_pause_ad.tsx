@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { useEffect } from 'react';
-import { AdService, AdStatisticsService } from '@/app/not_yet';
+import { AdService } from '@/core/services/advertising/ad_service';
+import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { Ad } from '@/domain/models/ad';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { IconButton } from '@/shared/widgets/button';

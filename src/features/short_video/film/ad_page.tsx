@@ -1,7 +1,8 @@
 import { ChevronRight } from 'lucide-react';
 import { memo, useEffect } from 'react';
-import { AdService, AdStatisticsService } from '@/app/not_yet';
 import { coverPath } from '@/core/foundation/picture_source';
+import { AdService } from '@/core/services/advertising/ad_service';
+import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { useStore } from '@/core/state/use_store';
 import type { ShortVideoAd } from '@/domain/models/ad';
 import { protectedPicture } from '@/domain/protected_picture';
@@ -33,10 +34,7 @@ export const AdPage = memo(({ ad, film, isChosen }: AdPageProps) => {
     if (isChosen) void AdStatisticsService.reportView(ad.id, place);
   }, [ad, place, isChosen]);
 
-  const open = (from = place) => {
-    void AdStatisticsService.reportClick(ad.id, from);
-    void AdService.openAd(ad.url, { jumpType: ad.jump_type, advertisementType: ad.advertisement_type });
-  };
+  const open = (from = place) => AdService.tapAd(ad, from);
   return (
     <article className={page.page} aria-label={`广告：${ad.name}`} data-testid="feed_ad">
       {film ? (

@@ -1,6 +1,6 @@
 import { ChevronRight } from 'lucide-react';
-import { AdService } from '@/app/not_yet';
 import { ServerConfig } from '@/core/globals/server_config';
+import { AdService } from '@/core/services/advertising/ad_service';
 import { Ad } from '@/domain/models/ad';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './about_video.module.css';

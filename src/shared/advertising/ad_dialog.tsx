@@ -1,0 +1,35 @@
+import { X } from 'lucide-react';
+import { navigator } from '@/core/router/navigator';
+import { AdService } from '@/core/services/advertising/ad_service';
+import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
+import type { Ad } from '@/domain/models/ad';
+import { IconButton } from '../widgets/button';
+import { Icon } from '../widgets/icon';
+import styles from './ad_dialog.module.css';
+import { AdPicture } from './ad_picture';
+
+const place = '弹窗广告';
+
+export const AdDialog = {
+  /** Shows an advertisement over everything, which stays when it is tapped. Resolves when it has closed. */
+  async show(ad: Ad): Promise<void> {
+    void AdStatisticsService.reportView(ad.id, place);
+    const dialog = navigator.open({
+      kind: 'dialog',
+      name: 'popup_ad',
+      view: (entry) => (
+        <div className={styles.popup} data-testid="popup_ad">
+          <div className={styles.frame}>
+            <AdPicture ad={ad} onTap={() => AdService.tapAd(ad, place)} />
+          </div>
+          <IconButton label="关闭广告" className={styles.close} onClick={() => entry.close()}>
+            <span>
+              <Icon of={X} size={16} />
+            </span>
+          </IconButton>
+        </div>
+      ),
+    });
+    await dialog.result;
+  },
+};

@@ -1,0 +1,45 @@
+import { useEffect, useState } from 'react';
+import { AdService } from '@/core/services/advertising/ad_service';
+import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
+import { pickBySeed } from '@/core/utils/pick_by_seed';
+import type { Ad } from '@/domain/models/ad';
+import { Carousel } from '../sliding/carousel';
+import { AdPicture } from './ad_picture';
+import styles from './inline_ad.module.css';
+
+interface InlineAdProps {
+  slotAds: readonly Ad[];
+  /** The same seed picks the same advertisement again; 0 picks anew each time. */
+  seed?: number;
+  /** One of them; all of them in turn without. */
+  singleRandom?: boolean;
+}
+
+/** Each advertisement counts as seen once, however often its turn comes. */
+function reportOnce(): (ad: Ad | undefined) => void {
+  const reported = new Set<number>();
+  return (ad) => {
+    if (!ad || reported.has(ad.id)) return;
+    reported.add(ad.id);
+    void AdStatisticsService.reportView(ad.id, '内联广告');
+  };
+}
+
+/**
+ * Advertisements between other content, in a place whose size and corners the page decides. The pick stays for as
+ * long as the view does: other advertisements want a view with another key.
+ */
+export function InlineAd({ slotAds, seed = 0, singleRandom = false }: InlineAdProps) {
+  const [picked] = useState(() => (singleRandom ? pickBySeed(slotAds, seed) : undefined));
+  const [report] = useState(reportOnce);
+  const first = singleRandom ? picked : slotAds[0];
+  useEffect(() => report(first), [report, first]);
+
+  if (!first) return null;
+  if (singleRandom) return <AdPicture ad={first} onTap={() => AdService.tapAd(first, '内联广告-单图')} />;
+  return (
+    <Carousel items={slotAds} keyOf={(ad) => ad.id} onChange={(at) => report(slotAds[at])} className={styles.turns}>
+      {(ad) => <AdPicture ad={ad} onTap={() => AdService.tapAd(ad, '内联广告-轮播')} />}
+    </Carousel>
+  );
+}
