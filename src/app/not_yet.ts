@@ -9,8 +9,6 @@ import { ToastService } from '@/shared/toast/toast_service';
 
 /** Route or tab → its title, and what will be there. */
 export const notYetPages: Readonly<Record<string, readonly [title: string, content: string]>> = {
-  '/longvideo_player': ['长视频', '播放长视频'],
-
   AiDramaHomePage: ['AI短剧', '频道、推荐和新剧'],
   '/ai_drama/list': ['短剧列表', '同一栏目下的短剧'],
   '/ai_drama/tag': ['短剧标签', '同一标签下的短剧'],

@@ -34,6 +34,8 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   LongVideoPage: () => import('@/features/long_video/home/long_video_page').then((code) => code.LongVideoPage),
   '/channel/module_video': () =>
     import('@/features/long_video/channel/channel_module_video_page').then((code) => code.ChannelModuleVideoPage),
+  '/longvideo_player': () =>
+    import('@/features/long_video/player/long_video_play_page').then((code) => code.LongVideoPlayPage),
   '/hotlist_total': () => import('@/features/long_video/lists/ranking_pages').then((code) => code.HotListTotalPage),
   '/hotlist_thumbup': () => import('@/features/long_video/lists/ranking_pages').then((code) => code.HotListThumbupPage),
   '/shortvideo': () => import('@/features/short_video/short_video_index_page').then((code) => code.ShortVideoIndexPage),

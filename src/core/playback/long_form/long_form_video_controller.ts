@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Screen } from '@/core/services/screen';
 import { ValueNotifier } from '@/core/state/notifier';
 import type { Ad } from '@/domain/models/ad';
@@ -23,6 +24,8 @@ export interface LongFormVideoConfig {
    * or nothing.
    */
   controls?: 'gestures' | 'bar' | 'bar without full screen' | 'none';
+  /** Lies over the picture in place of controls, also in full screen. */
+  overlay?: (player: LongFormVideoController) => ReactNode;
   /** One of these stands over the picture while the person pauses; only with `gestures`. */
   pauseAds?: readonly Ad[];
   /** A high film may stay upright in full screen. */

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useValue } from '@/core/state/use_store';
 import { ControlBar } from '../controls/control_bar';
 import { CustomPlayerControl } from '../controls/custom_player_control';
@@ -7,17 +8,20 @@ import styles from './long_form_video_view.module.css';
 
 interface LongFormVideoViewProps {
   player: LongFormVideoController;
+  /** Stands there until the first picture does. */
+  placeholder?: ReactNode;
   /** The player's own full screen draws the same view once more. */
   isFullScreen?: boolean;
 }
 
 /** A film with what its configuration lays over it; it fills the box that it stands in. */
-export function LongFormVideoView({ player, isFullScreen = false }: LongFormVideoViewProps) {
+export function LongFormVideoView({ player, placeholder, isFullScreen = false }: LongFormVideoViewProps) {
   const elsewhere = useValue(player.isFullScreen) !== isFullScreen;
-  const { fit, controls = 'none', pauseAds } = player.config;
+  const { fit, controls = 'none', overlay, pauseAds } = player.config;
   return (
     <div className={styles.view} data-testid="long_form_video">
-      <VideoSurface core={player.core} fit={isFullScreen ? 'contain' : fit} />
+      <VideoSurface core={player.core} fit={isFullScreen ? 'contain' : fit} placeholder={placeholder} />
+      {!elsewhere && overlay?.(player)}
       {!elsewhere && controls === 'gestures' && <CustomPlayerControl player={player} pauseAds={pauseAds} />}
       {!elsewhere && controls.startsWith('bar') && <ControlBar player={player} hasFullScreen={controls === 'bar'} />}
     </div>

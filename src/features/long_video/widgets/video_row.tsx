@@ -13,6 +13,8 @@ interface VideoRowProps {
   /** 1 for thumbnails, 2 for cards. */
   size?: 1 | 2;
   likes?: number;
+  /** A small sign to play in the middle of the cover. */
+  playable?: boolean;
   mark?: ReactNode;
   markLeft?: ReactNode;
   onPress: () => void;
@@ -28,6 +30,7 @@ export const VideoRow = ({
   height,
   size = 2,
   likes,
+  playable,
   mark,
   markLeft,
   onPress,
@@ -43,6 +46,7 @@ export const VideoRow = ({
         seconds={video.duration}
         mark={mark}
         markLeft={markLeft}
+        playable={playable}
         className={styles.picture}
       />
     </div>

@@ -1,0 +1,140 @@
+import { ChevronLeft } from 'lucide-react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { coverPath } from '@/core/foundation/picture_source';
+import { CantPlay } from '@/core/playback/cant_play/cant_play';
+import { navigator } from '@/core/router/navigator';
+import { type PageProps, useEntry } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import type { VideoModel } from '@/domain/models/video';
+import { phone } from '@/platform/phone';
+import { InlineAd } from '@/shared/advertising/inline_ad';
+import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { ErrorView } from '@/shared/widgets/status_view';
+import { adsAt } from '../widgets/ads_at';
+import styles from './long_video_play_page.module.css';
+import { LongVideoPlayerController, prerollAd } from './long_video_player_controller';
+import { LongVideoPrerollAd } from './long_video_preroll_ad';
+import area from './player_area.module.css';
+import { RecommendVideoList } from './recommend_video_list';
+import { VideoInfoPanel } from './video_info_panel';
+import { VideoPlayerSection } from './video_player_section';
+import { VideoTags } from './video_tags';
+import { VideoUserInfo } from './video_user_info';
+
+const openTag = (tag: string): void => void navigator.push('/tag', { tag });
+
+/** Where a long video is watched. */
+export function LongVideoPlayPage({ args }: PageProps<unknown>) {
+  const entry = useEntry();
+  const [controller] = useState(() => new LongVideoPlayerController());
+  const { videoModel: video, isLoading, errorMessage } = useStore(controller);
+
+  useEffect(() => {
+    void controller.initialize(args);
+    return () => controller.dispose();
+  }, [controller, args]);
+  useLayoutEffect(() => {
+    entry.barIcons.value = 'light';
+    // Whoever opened the page learns where the film stands, whichever way it is left.
+    entry.backGuard = () => {
+      entry.close(controller.getCloseData());
+      return true;
+    };
+  }, [controller, entry]);
+  useEffect(() => {
+    const stops = [
+      entry.isVisible.subscribe(() => {
+        if (!entry.isVisible.value && entry.isOpen) controller.pausePlayback('route_push_next');
+      }),
+      phone.lifecycle.subscribe(() => {
+        const state = phone.lifecycle.value;
+        if (state !== 'resumed') controller.pausePlayback(`app_lifecycle_${state}`);
+      }),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [controller, entry]);
+
+  return (
+    <div className={styles.page} data-testid="long_video_page">
+      <div className={styles.film}>
+        {video && <PlayerArea controller={controller} video={video} />}
+        <IconButton label="返回" className={styles.back} onClick={() => void navigator.back()}>
+          <Icon of={ChevronLeft} size={26} />
+        </IconButton>
+      </div>
+      {errorMessage !== '' && <ErrorView text={errorMessage} action={{ text: '返回', run: () => entry.close() }} />}
+      {isLoading && <RowsSkeleton />}
+      {video && <About controller={controller} video={video} />}
+    </div>
+  );
+}
+
+interface PartProps {
+  controller: LongVideoPlayerController;
+  video: VideoModel;
+}
+
+function PlayerArea({ controller, video }: PartProps): ReactNode {
+  const { canPlay, showPrerollAd, player, playerErrorMsg } = useStore(controller);
+  if (canPlay !== 1)
+    return (
+      <>
+        <KxCachedImage path={coverPath(video.image, 2)} placeholder="largePoster" className={area.cover} />
+        <div className={area.offer}>
+          <CantPlay
+            video={video}
+            code={canPlay}
+            onPreview={() => controller.startPreview()}
+            onUnlock={() => controller.recheckPlayPermission()}
+          />
+        </div>
+      </>
+    );
+  const ad = showPrerollAd ? prerollAd() : undefined;
+  if (ad) return <LongVideoPrerollAd key={video.hash} ad={ad} onSkip={controller.skipAd} />;
+  return (
+    <VideoPlayerSection
+      image={video.image}
+      player={player}
+      playerErrorMsg={playerErrorMsg}
+      onRetry={() => controller.retryPlay()}
+    />
+  );
+}
+
+/** Everything below the film. */
+function About({ controller, video }: PartProps) {
+  const recommendList = useStore(controller, (state) => state.recommendList);
+  const ads = adsAt('long_video_play_page');
+  const scroller = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another film is read about from the top.
+  useLayoutEffect(() => {
+    scroller.current!.scrollTop = 0;
+  }, [video.hash]);
+  return (
+    <div className={styles.about}>
+      {ads.length > 0 && (
+        <div className={styles.ad}>
+          <InlineAd key={video.id} slotAds={ads} seed={video.id} singleRandom />
+        </div>
+      )}
+      <VideoUserInfo video={video} />
+      <div ref={scroller} className={styles.scroll}>
+        <VideoInfoPanel video={video} />
+        <hr className={styles.line} />
+        <VideoTags tags={video.ext_info.tags} onTag={openTag} />
+        <RecommendVideoList
+          videos={recommendList}
+          current={video}
+          onVideo={(next) => controller.switchToVideo(next)}
+          onTag={openTag}
+        />
+      </div>
+    </div>
+  );
+}

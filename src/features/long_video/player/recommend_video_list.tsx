@@ -1,0 +1,55 @@
+import { UserRound } from 'lucide-react';
+import { Fragment } from 'react';
+import type { VideoModel } from '@/domain/models/video';
+import { InlineAd } from '@/shared/advertising/inline_ad';
+import { Icon } from '@/shared/widgets/icon';
+import { PaidMark } from '@/shared/widgets/marks';
+import { Heading } from '@/shared/widgets/rows';
+import { EmptyView } from '@/shared/widgets/status_view';
+import { adsAt } from '../widgets/ads_at';
+import { VideoRow } from '../widgets/video_row';
+import styles from './recommend_video_list.module.css';
+import { VideoTags } from './video_tags';
+
+interface RecommendVideoListProps {
+  videos: readonly VideoModel[];
+  current: VideoModel;
+  onVideo: (video: VideoModel) => void;
+  onTag: (tag: string) => void;
+}
+
+/** What to watch next; an advertisement stands after the first. */
+export function RecommendVideoList({ videos, current, onVideo, onTag }: RecommendVideoListProps) {
+  if (videos.length === 0) return <EmptyView text="暂无推荐视频" />;
+  const ads = adsAt('long_video_play_page_recommend');
+  return (
+    <section className={styles.list} data-testid="recommended">
+      <Heading>
+        相关推荐<span className={styles.count}>{videos.length}</span>
+      </Heading>
+      {videos.map((video, place) => (
+        <Fragment key={video.id}>
+          {place === 1 && ads.length > 0 && (
+            <div className={styles.ad}>
+              <InlineAd key={current.id} slotAds={ads} seed={current.id} singleRandom />
+            </div>
+          )}
+          <VideoRow
+            video={video}
+            width={140}
+            height={90}
+            playable
+            markLeft={video.price > 0 && <PaidMark />}
+            onPress={() => onVideo(video)}
+          >
+            <p className={styles.by}>
+              <Icon of={UserRound} size={13} />
+              <span>{video.ext_info.user_name}</span>
+            </p>
+            <VideoTags isCompact maxCount={2} tags={video.ext_info.tags} onTag={onTag} />
+          </VideoRow>
+        </Fragment>
+      ))}
+    </section>
+  );
+}

@@ -1,0 +1,79 @@
+import { Clock, type LucideIcon, MessageCircle, Play, Star, ThumbsUp, Timer } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { VideoModel } from '@/domain/models/video';
+import { useCommentCount } from '@/shared/comments/comment_counts';
+import { viewerActions } from '@/shared/viewer/viewer_actions';
+import { Icon } from '@/shared/widgets/icon';
+import { DownloadAction } from './download_action';
+import { showFilmComments } from './film_comments';
+import styles from './video_info_panel.module.css';
+
+interface ActionProps {
+  icon: ReactNode;
+  label: string;
+  /** What the viewer has done; undefined for what is only opened. */
+  isOn?: boolean;
+  onPress: () => void;
+}
+
+/** One of the four things to do with a film. */
+export const Action = ({ icon, label, isOn, onPress }: ActionProps) => (
+  <button type="button" className={styles.action} aria-pressed={isOn} onClick={onPress}>
+    {icon}
+    <span>{label}</span>
+  </button>
+);
+
+const Fact = ({ icon, children }: { icon: LucideIcon; children: ReactNode }) => (
+  <span>
+    <Icon of={icon} size={13} />
+    {children}
+  </span>
+);
+
+const countOr = (count: number, word: string) => (count > 0 ? FormatUtils.formatNum(count) : word);
+
+/** The film's title and figures, and what the viewer may do with it. */
+export function VideoInfoPanel({ video }: { video: VideoModel }) {
+  const { hash, title, played, add_time, duration, ext_info } = video;
+  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
+  const isLiked = useMark(`liked video ${hash}`, ext_info.is_like);
+  const isFavourite = useMark(`favourited video ${hash}`, ext_info.is_favorites);
+  const likes = countWithMark(ext_info.like_count, ext_info.is_like, isLiked);
+  const favourites = countWithMark(ext_info.favorites_count, ext_info.is_favorites, isFavourite);
+  const comments = useCommentCount(video);
+  return (
+    <section className={styles.panel}>
+      <h1>{title}</h1>
+      <p className={styles.facts}>
+        <Fact icon={Play}>{FormatUtils.formatNum(played)}播放</Fact>
+        <Fact icon={Clock}>{FormatUtils.formatTime(Math.round(add_time / 1000))}</Fact>
+        <Fact icon={Timer}>{FormatUtils.formatDuration(duration)}</Fact>
+      </p>
+      <div className={styles.actions}>
+        <Action
+          icon={<Icon of={ThumbsUp} size={22} filled={isLogin && isLiked} />}
+          label={countOr(likes, '点赞')}
+          isOn={isLogin && isLiked}
+          onPress={() => viewerActions.like(hash, !isLiked)}
+        />
+        <Action
+          icon={<Icon of={Star} size={22} filled={isLogin && isFavourite} />}
+          label={countOr(favourites, '收藏')}
+          isOn={isLogin && isFavourite}
+          onPress={() => viewerActions.favourite(hash, !isFavourite)}
+        />
+        <Action
+          icon={<Icon of={MessageCircle} size={22} />}
+          label={comments > 0 ? String(comments) : '评论'}
+          onPress={() => showFilmComments(video)}
+        />
+        <DownloadAction video={video} />
+      </div>
+    </section>
+  );
+}

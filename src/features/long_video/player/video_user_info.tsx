@@ -1,0 +1,55 @@
+import { Check, Plus } from 'lucide-react';
+import { navigator } from '@/core/router/navigator';
+import { useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { VideoModel } from '@/domain/models/video';
+import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { viewerActions } from '@/shared/viewer/viewer_actions';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Tag } from '@/shared/widgets/marks';
+import styles from './video_user_info.module.css';
+
+/** Who made the film, and the way to follow them. */
+export function VideoUserInfo({ video: { ext_info } }: { video: VideoModel }) {
+  const { user_id, user_name, is_follow, user_ext_info: counts } = ext_info;
+  const isFollowed = useMark(`followed user ${user_id}`, is_follow);
+  return (
+    <section className={styles.author}>
+      <button
+        type="button"
+        className={styles.person}
+        onClick={() => void navigator.push('/user', { videoModel_ExtInfo: ext_info })}
+      >
+        <UserAvatar
+          size={44}
+          address={ProfilePrivilegeHelper.avatarUrlForUserId(user_id)}
+          fallbackKey={user_id}
+          className={styles.face}
+        />
+        <span className={styles.words}>
+          <span className={styles.name}>
+            <b>{user_name}</b>
+            {isFollowed && <Tag>已关注</Tag>}
+          </span>
+          <small>
+            {FormatUtils.formatNum(counts.fans)} 粉丝
+            <i />
+            {counts.long_video_count + counts.short_video_count} 视频
+          </small>
+        </span>
+      </button>
+      <Button
+        size="small"
+        look={isFollowed ? 'plain' : 'main'}
+        aria-pressed={isFollowed}
+        className={styles.follow}
+        onClick={() => viewerActions.follow(user_id, !isFollowed)}
+      >
+        <Icon of={isFollowed ? Check : Plus} size={14} />
+        {isFollowed ? '已关注' : '关注'}
+      </Button>
+    </section>
+  );
+}
