@@ -8,7 +8,7 @@ import { servePage } from './pages';
 import { handlers, streams, uploads } from './paths';
 import { defaultSettings, type ServiceSettings } from './settings';
 import { serveBinary } from './wire/binaries';
-import { BodyTooLarge } from './wire/body';
+import { BodyTooLarge, readBody } from './wire/body';
 import { Control } from './wire/control';
 import { answerDnsQuery } from './wire/discovery';
 import { exchange, receive } from './wire/exchange';
@@ -79,6 +79,10 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     if (rule?.status) return json(response, rule.status, { error: rule.error ?? '' });
     const stream = request.method === 'POST' ? streams[path] : undefined;
     if (stream) return stream(request, response, world);
+    if (request.method === 'POST' && MONITORING.includes(path)) {
+      seen.params = JSON.parse((await readBody(request, 4 << 20)).toString());
+      return json(response, 200, { success: true, code: 1 });
+    }
     return answerPlain(request, response, url);
   }
 
@@ -88,10 +92,6 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     if (path === '/dns-query') {
       answerDnsQuery(response, url.searchParams, address.replace('http://', ''), settings);
       return;
-    }
-    if (MONITORING.includes(path)) {
-      request.resume();
-      return json(response, 200, { success: true, code: 1 });
     }
     const isServed =
       delivery.answer(request, response, path) ||

@@ -8,6 +8,11 @@ import { AppRouter } from '@/core/router/app_router';
 import { navigator } from '@/core/router/navigator';
 import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
 import { KxService } from '@/core/services/kx_service';
+import { ABTestService } from '@/core/services/monitoring/ab_test_service';
+import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
+import { afterFrame } from '@/core/services/monitoring/drawn_frames';
+import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager';
+import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { applyTheme } from '@/core/theme/apply_theme';
@@ -19,13 +24,7 @@ import { BootstrapFailureApp } from './bootstrap_failure_app';
 import { AppModules } from './di/app_modules';
 import { KxApp } from './kx_app';
 import { pageAnalytics } from './navigation_observers';
-import {
-  ABTestService,
-  CrashReportService,
-  M3u8FileCleaner,
-  MonitoringManager,
-  PerformanceMonitorService,
-} from './not_yet';
+import { M3u8FileCleaner } from './not_yet';
 
 const { instance: performance } = PerformanceMonitorService;
 
@@ -45,6 +44,7 @@ export class AppBootstrap {
     try {
       performance.markAppLaunchStart(this.launchedAt);
       performance.recordStartupPhase('widgets_ready');
+      NetworkQualityService.instance.monitor = performance;
       AppLifecycleMonitor.start();
       void this.initializeCritical();
       AppModules.instance.bootstrap();
@@ -57,13 +57,14 @@ export class AppBootstrap {
       applyTheme();
       this.show(<KxApp />);
       void AppRouter.prefetch('/index');
-      requestAnimationFrame(() => {
+      afterFrame(() => {
         performance.recordStartupPhase('first_frame', { stage: 'before_first_frame_complete' });
         appLog(`[启动优化] 首帧显示: ${Date.now() - this.launchedAt}ms`);
       });
       this.scheduleDeferred();
     } catch (error) {
-      await CrashReportService.instance.recordZoneError(error, { stage: 'app_bootstrap' });
+      // Not waited for: the host may be what failed.
+      void CrashReportService.instance.recordZoneError(error, { stage: 'app_bootstrap' });
       performance.recordStartupPhase('bootstrap_failed', { error: String(error) });
       this.show(<BootstrapFailureApp message={String(error)} />);
     }

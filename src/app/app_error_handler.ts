@@ -1,5 +1,5 @@
+import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
 import { LogService } from '@/core/utils/log_service';
-import { CrashReportService } from './not_yet';
 
 /** Failures that are known and harmless, by all the words that stand in them. */
 const harmless = [

@@ -2,10 +2,12 @@ import { Application } from '@/core/foundation/event_bus';
 import { AppLifecycleChangedEvent } from '@/core/foundation/events';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoPreloadPolicy } from '@/core/playback/preload/video_preload_policy';
+import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
+import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
 import type { LifecycleState } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { AnalyticsService, CrashReportService, DownloadQueueService } from './not_yet';
+import { DownloadQueueService } from './not_yet';
 
 const { instance: reports } = CrashReportService;
 const { instance: analytics } = AnalyticsService;
@@ -51,7 +53,7 @@ export const AppLifecycleMonitor = {
   },
 
   didHaveMemoryPressure(): void {
-    reports.recordWarning();
+    void reports.recordWarning();
     analytics.trackEvent('custom', 'memory_pressure');
     KxCachedImage.handleMemoryPressure();
   },

@@ -1,5 +1,6 @@
 import type { Entry, NavigationObserver } from '@/core/router/navigator';
-import { CrashReportService, PerformanceMonitorService } from './not_yet';
+import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
+import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 
 function visit(entry: Entry, previous: Entry | undefined): string {
   const page = entry.name || 'unknown';

@@ -101,57 +101,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
 const nothing = () => {};
 const nothingYet = async () => {};
 
-// ---------- Measurements and reports ----------
-
-export type EventType = 'pageView' | 'pageLeave' | 'buttonClick' | 'custom';
-type Params = Record<string, unknown>;
-
-export class AnalyticsService {
-  static readonly instance = new AnalyticsService();
-  trackEvent: (type: EventType, name: string, params?: Params) => void = nothing;
-  trackButtonClick: (button: string, params?: Params) => void = nothing;
-  trackPageEnter: (page: string) => void = nothing;
-  trackPageLeave: (page: string) => void = nothing;
-}
-
-export class CrashReportService {
-  static readonly instance = new CrashReportService();
-  addBreadcrumb: (text: string) => void = nothing;
-  recordPageView: (page: string, options?: { previousRoute?: string }) => void = nothing;
-  recordWarning: () => void = nothing;
-  recordFrameworkError: (error: unknown, context?: string) => Promise<void> = nothingYet;
-  recordZoneError: (error: unknown, extra?: Params) => Promise<void> = nothingYet;
-}
-
-export class PerformanceMonitorService {
-  static readonly instance = new PerformanceMonitorService();
-  markAppLaunchStart: (startedAtMs?: number) => void = nothing;
-  recordStartupPhase: (phase: string, extra?: Params) => void = nothing;
-  startPageTracking: (page: string) => void = nothing;
-  endPageTracking: (page: string) => void = nothing;
-}
-
-export class MonitoringManager {
-  static readonly instance = new MonitoringManager();
-  initialize = nothingYet;
-  markAppLaunchEnd = nothing;
-}
-
-export class ABTestService {
-  static readonly instance = new ABTestService();
-  initialize = nothingYet;
-}
-
-/** Measures how a film plays, from the wish to see it to its end. */
-export class VideoPerformanceAnalytics {
-  static readonly instance = new VideoPerformanceAnalytics();
-  startSession: (hash: string) => void = nothing;
-  recordFirstFrame = nothing;
-  startBuffering = nothing;
-  endBuffering = nothing;
-  endSession = nothing;
-}
-
 // ---------- Downloads ----------
 
 export class DownloadQueueService {

@@ -3,6 +3,11 @@ import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_pre
 import { VideoQualityMonitorService } from '@/core/playback/video_quality';
 import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
 import { LocalPersistenceService } from '@/core/services/local_persistence_service';
+import { ABTestService } from '@/core/services/monitoring/ab_test_service';
+import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
+import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
+import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager';
+import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { OfflineModeService } from '@/core/services/offline_mode_service';
 import { createPlatformAdapter, PlatformAdapter } from '@/core/services/platform_adapter';
@@ -27,14 +32,14 @@ const coreModule: AppModule = (locator) => {
 
   share(AppEnvironment);
   locator.registerLazySingleton(AppEnvironmentConfig, () => AppEnvironment.instance.config);
-  share(coming.MonitoringManager);
-  share(coming.PerformanceMonitorService);
-  share(coming.CrashReportService);
-  share(coming.AnalyticsService);
+  share(MonitoringManager);
+  share(PerformanceMonitorService);
+  share(CrashReportService);
+  share(AnalyticsService);
   share(NetworkQualityService);
   share(VideoQualityMonitorService);
   share(DeviceAdaptiveConfig);
-  share(coming.ABTestService);
+  share(ABTestService);
   share(SmartVideoPreloadService);
   share(VideoSegmentPreloader);
   share(coming.DownloadQueueService);

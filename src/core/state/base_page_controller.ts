@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
-import { AnalyticsService, CrashReportService, PerformanceMonitorService } from '@/app/not_yet';
+import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
+import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
+import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { Store } from './notifier';
 
 type Params = Record<string, unknown>;

@@ -22,6 +22,7 @@ it.each([
   ['电话13800138000', '电话<redacted-phone>'],
   ['013800138000', '013800138000'],
   ['/Users/bob/x', '/Users/<user>/x'],
+  ['at load (http://127.0.0.1/_code/main.js:1:23)', 'at load (http://127.0.0.1/_code/main.js:1:23)'],
   ['', ''],
 ])('%s is written as %s', (text, clean) => {
   expect(LogService.sanitize(text)).toBe(clean);

@@ -12,9 +12,16 @@ interface LogOptions {
 const messageLimit = 240;
 const lineLimit = 500;
 
-/** Any key that ends in one of these words. */
-const secretKey =
-  '(?:authorization|cookie|token|request-key|device|device[_-]?id|did|guid|password|phone|mobile|qr_login_signature|tid|s)';
+const secretWords =
+  'authorization|cookie|token|request-key|device|device[_-]?id|did|guid|password|phone|mobile|qr_login_signature|tid';
+
+/** Any key that ends in one of these words; "main.js:1:23" is a place in the code and no key. */
+const secretKey = String.raw`(?:${secretWords}|(?<!\.[cm]?[jt])s)`;
+
+const secretName = new RegExp(`(?:${secretWords})$|^s$`, 'i');
+
+/** Whether a field of this name holds what nobody else may see. */
+export const isSecretName = (name: string): boolean => secretName.test(name);
 
 /** Up to the closing quote, whatever stands between; JSON inside JSON has its quotes escaped. */
 const quotedValue = String.raw`(\\*["'])(?:(?!\2)(?:\\[^]|[^\\]))*`;

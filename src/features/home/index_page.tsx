@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { PerformanceMonitorService } from '@/app/not_yet';
 import { ServerConfig } from '@/core/globals/server_config';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { usePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
@@ -22,7 +22,10 @@ const colouredTabs: readonly Tab[] = [Tab.longVideo, Tab.shortVideo, Tab.live, T
 /** The home shell: seven tabs that keep their place, and what floats above them. */
 export function IndexPage({ args }: PageProps<HomeArguments | undefined>) {
   const entry = useEntry();
-  const controller = usePageController(() => new HomePageController(entry, args));
+  const controller = usePageController(() => {
+    monitor.recordStartupPhase('home_init', { stage: 'before_first_screen' });
+    return new HomePageController(entry, args);
+  });
   const { currentIndex, isBottomNavVisible } = useStore(controller);
   const { unreadChatMsgCount } = useStore(BlocObj.global);
   const dark = useIsDark();

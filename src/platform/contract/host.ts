@@ -1,4 +1,5 @@
 import type { Ciphers } from './ciphers';
+import type { Faults } from './faults';
 import type { Files } from './files';
 import type { Guests } from './guests';
 import type { HttpClient } from './http';
@@ -25,6 +26,7 @@ export interface Host {
   streams: Streams;
   system: System;
   guests: Guests;
+  faults: Faults;
 }
 
 export interface SettingsSource {

@@ -4,6 +4,7 @@ import type { Host } from '../contract/host';
 import { composeSettings, type Settings } from '../contract/settings';
 import { createCiphers } from './ciphers/ciphers';
 import { DecryptionPool } from './ciphers/decryption_pool';
+import { FaultLog } from './fault_log';
 import { GuestServer } from './guest/guest_server';
 import { createHttpClient } from './http/http_client';
 import { nameResolver } from './name_resolver';
@@ -31,6 +32,8 @@ export interface Route {
 export interface RunningHost {
   modules: Host;
   routes: Route[];
+  /** What goes wrong without anybody's call. */
+  faults: FaultLog;
   /** Decrypts the pictures that routes serve. */
   decryption: DecryptionPool;
   data: DataDirectory;
@@ -44,7 +47,8 @@ export function createHost(options: HostOptions): RunningHost {
   const settings = options.settings ?? composeSettings({}, 'http://127.0.0.1:9');
   const http = createHttpClient(data);
   const database = createDatabase(data);
-  const decryption = new DecryptionPool();
+  const faults = new FaultLog(data.system('faults'));
+  const decryption = new DecryptionPool(undefined, (error) => faults.note(error, 'decryption thread'));
   const guests = new GuestServer(data, settings);
   const streams = new HostStreams(data, http);
   const pictures = new PictureHouse({ data, database, http, decryption });
@@ -61,10 +65,12 @@ export function createHost(options: HostOptions): RunningHost {
     streams,
     system: createSystem(data, settings.device, options),
     guests: guests.module,
+    faults,
   };
   return {
     modules,
     routes: [streams.route, pictures.route],
+    faults,
     decryption,
     data,
     settings,

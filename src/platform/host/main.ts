@@ -46,6 +46,9 @@ const host = createHost({
   onExit: () => process.exit(0),
 });
 
+// The program still ends, as it would without this line, and is started again by whoever started it.
+process.on('uncaughtExceptionMonitor', (error) => host.faults.note(error, 'host'));
+
 /** A new token for each start; those of the last ones still let an open page back in. */
 function renewTokens(): string[] {
   const place = host.data.system('tokens');

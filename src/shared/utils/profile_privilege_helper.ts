@@ -2,6 +2,7 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { FormatUtils } from '@/core/utils/format_utils';
+import { stringHash } from '@/core/utils/string_hash';
 import type { User } from '@/domain/models/user';
 import { isObject, type JsonObject } from '@/domain/parse';
 import { protectedPicture } from '@/domain/protected_picture';
@@ -133,7 +134,9 @@ export const ProfilePrivilegeHelper = {
   /** Always the same for the same id. */
   fallbackSystemAvatarIndex(id: number | string): number {
     const [, digits] = /^\s*[+-]?(0x[0-9a-f]+|\d+)\s*$/i.exec(String(id)) ?? [];
-    return digits === undefined ? hashOf(String(id)) % builtInAvatars : Number(BigInt(digits) % BigInt(builtInAvatars));
+    return digits === undefined
+      ? stringHash(String(id)) % builtInAvatars
+      : Number(BigInt(digits) % BigInt(builtInAvatars));
   },
 
   /** `bustLocalCache` makes an avatar that was changed on this device load again. */
@@ -173,16 +176,3 @@ export const ProfilePrivilegeHelper = {
     return isObject(data.user) ? data.user : data;
   },
 };
-
-function hashOf(text: string): number {
-  let hash = 0;
-  for (let at = 0; at < text.length; at++) {
-    hash = (hash + text.charCodeAt(at)) >>> 0;
-    hash = (hash + (hash << 10)) >>> 0;
-    hash = (hash ^ (hash >>> 6)) >>> 0;
-  }
-  hash = (hash + (hash << 3)) >>> 0;
-  hash = (hash ^ (hash >>> 11)) >>> 0;
-  hash = (hash + (hash << 15)) >>> 0;
-  return hash & 0x3fffffff || 1;
-}

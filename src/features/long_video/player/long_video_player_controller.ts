@@ -6,6 +6,7 @@ import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_pr
 import { SocialAPI } from '@/core/services/api_community';
 import { UserAPI } from '@/core/services/api_user';
 import { VideoAPI } from '@/core/services/api_video';
+import { measurePlayback, type PlaybackMeasuring } from '@/core/services/monitoring/measure_playback';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
@@ -16,7 +17,6 @@ import { isObject, looseObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 import type { PlayResult } from '../widgets/open_video';
 import { videosOf } from '../widgets/videos_of';
-import { measurePlayback, type PlaybackMeasuring } from './measure_playback';
 
 export interface LongVideoPlayerState {
   videoModel: VideoModel | undefined;

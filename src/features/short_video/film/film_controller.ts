@@ -4,6 +4,7 @@ import { selectShortFormPauseAd } from '@/core/playback/pause_ad/short_form_paus
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { NativeShortFormVideoController } from '@/core/playback/short_form/native_short_form_video_controller';
 import { SocialAPI } from '@/core/services/api_community';
+import { countPreloads, measurePlayback, type PlaybackMeasuring } from '@/core/services/monitoring/measure_playback';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
@@ -48,6 +49,7 @@ export class FilmController extends Store<FilmState> {
   private seekFrom = 0;
   private timers = new Map<string, ReturnType<typeof setTimeout>>();
   private readonly stopMarks: () => void;
+  private measuring: PlaybackMeasuring | undefined;
 
   constructor(
     readonly video: VideoModel,
@@ -90,6 +92,7 @@ export class FilmController extends Store<FilmState> {
       startPosition: this.position,
       patience,
     });
+    player.core.subscribe(() => this.measuring?.follow(player.core.state));
     player.addPositionListener((position) => this.follow(position));
     player.addStateListener((state) => {
       if (state === 'error') {
@@ -105,6 +108,7 @@ export class FilmController extends Store<FilmState> {
   release(): void {
     this.preparing = 0;
     this.clear();
+    this.endMeasuring();
     this.report();
     const { player } = this.state;
     this.set({ player: undefined, isShown: false, isWaiting: false });
@@ -116,6 +120,8 @@ export class FilmController extends Store<FilmState> {
     if (isActive === this.isActive) return;
     this.isActive = isActive;
     if (isActive) {
+      this.measuring = measurePlayback(this.video.hash);
+      countPreloads(this.video.hash);
       void this.prepare();
       if (this.state.player?.state === 'error') void this.state.player.retry();
       this.play();
@@ -123,6 +129,7 @@ export class FilmController extends Store<FilmState> {
     }
     this.clear();
     void this.state.player?.pause();
+    this.endMeasuring();
     this.report();
   }
 
@@ -234,6 +241,11 @@ export class FilmController extends Store<FilmState> {
     if (limit === undefined || position < limit || this.state.isOffered || !this.isActive) return;
     this.set({ isOffered: true });
     void this.state.player?.pause();
+  }
+
+  private endMeasuring(): void {
+    this.measuring?.end();
+    this.measuring = undefined;
   }
 
   private report(): void {

@@ -19,7 +19,10 @@ export class DecryptionPool {
   private pausedUntil = 0;
   private closed = false;
 
-  constructor(private readonly spawn = DecryptionWorker.spawn) {}
+  constructor(
+    private readonly spawn = DecryptionWorker.spawn,
+    private readonly onFault: (error: Error) => void = () => {},
+  ) {}
 
   /** Starts the threads, as many as the level allows; true when there is at least one. */
   async initialize(level = this.level): Promise<boolean> {
@@ -59,7 +62,8 @@ export class DecryptionPool {
   }
 
   private async start(): Promise<void> {
-    const lost = (worker: DecryptionWorker) => {
+    const lost = (worker: DecryptionWorker, error?: Error) => {
+      if (error) this.onFault(error);
       this.workers = this.workers.filter((one) => one !== worker);
       void this.fill();
     };

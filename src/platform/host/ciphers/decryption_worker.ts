@@ -15,6 +15,9 @@ interface Pending {
   timer: NodeJS.Timeout;
 }
 
+/** `error` is what the thread threw, if that was its end. */
+type OnLost = (worker: DecryptionWorker, error?: Error) => void;
+
 /** One thread that decrypts what it is sent, in that order. */
 export class DecryptionWorker {
   private readonly pending = new Map<number, Pending>();
@@ -23,16 +26,16 @@ export class DecryptionWorker {
 
   private constructor(
     private readonly thread: Worker,
-    private readonly onLost: (worker: DecryptionWorker) => void,
+    private readonly onLost: OnLost,
   ) {
     thread.on('message', (response: DecryptResponse) => this.receive(response));
-    thread.on('error', (error) => this.dispose(error.message));
+    thread.on('error', (error) => this.dispose(error.message, error));
     thread.on('exit', () => this.dispose('The thread has ended'));
     // An idle thread must not keep the program running.
     thread.unref();
   }
 
-  static async spawn(position: number, onLost: (worker: DecryptionWorker) => void): Promise<DecryptionWorker> {
+  static async spawn(position: number, onLost: OnLost): Promise<DecryptionWorker> {
     const thread = new Worker(bundleOf('aes_worker'), { name: `AES_Worker_${position}` });
     let timer: NodeJS.Timeout | undefined;
     try {
@@ -63,11 +66,11 @@ export class DecryptionWorker {
   }
 
   /** Ends the thread; whatever still waits for it fails. */
-  dispose(reason = 'Worker 已释放'): void {
+  dispose(reason = 'Worker 已释放', error?: Error): void {
     if (this.lost) return;
     this.lost = true;
     void this.thread.terminate();
-    this.onLost(this);
+    this.onLost(this, error);
     for (const { reject, timer } of this.pending.values()) {
       clearTimeout(timer);
       reject(new WorkerLost(reason));

@@ -1,0 +1,38 @@
+/** Signs that something on the screen moves. */
+const signs = ['pointermove', 'wheel', 'scroll', 'transitionrun', 'animationstart', 'animationiteration'];
+/** Milliseconds for which frames are still counted after the last sign. */
+const lingers = 500;
+
+/** Calls back once the next frame has been drawn. */
+export function afterFrame(act: () => void): void {
+  // Without a screen, as in tests, nothing is ever drawn.
+  if (typeof requestAnimationFrame === 'function') requestAnimationFrame(() => setTimeout(act));
+}
+
+/**
+ * Tells how many milliseconds each frame took. Asking for frames makes the engine draw them, so nobody asks while the
+ * screen stands still.
+ */
+export function watchFrames(onFrame: (duration: number) => void): void {
+  if (typeof document === 'undefined') return;
+  let last: number | undefined;
+  let until = 0;
+  let isFollowing = false;
+  const follow = (now: number) => {
+    if (last !== undefined) onFrame(now - last);
+    isFollowing = now < until;
+    last = isFollowing ? now : undefined;
+    if (isFollowing) requestAnimationFrame(follow);
+  };
+  const wake = () => {
+    until = performance.now() + lingers;
+    if (isFollowing) return;
+    isFollowing = true;
+    requestAnimationFrame(follow);
+  };
+  for (const sign of signs) document.addEventListener(sign, wake, { capture: true, passive: true });
+  // Nothing is drawn while the page is hidden.
+  document.addEventListener('visibilitychange', () => {
+    last = undefined;
+  });
+}
