@@ -9,13 +9,14 @@ import type { BufferConfig } from '../video_player_optimizer';
 export type VideoFault = 'network' | 'broken' | 'codec';
 
 export interface FeedEvents {
-  /** `element` is the engine's own report, which the owner listens to itself. */
   onFault(fault: VideoFault): void;
   onMore(): void;
 }
 
 /** Brings a film into an element. */
 export interface Feed {
+  /** Comes in pieces that this client fetches; files are the engine's own business. */
+  readonly isStream: boolean;
   /** Fetches no more than the first picture needs until this is called. */
   run(): void;
   /** Tries again what did not arrive. */
@@ -42,7 +43,7 @@ export async function openFeed(element: HTMLVideoElement, path: string, options:
     element.addEventListener('loadedmetadata', start, { once: true });
   }
   element.src = isRemote(source) ? source : fileAddress(source);
-  return { run() {}, again: () => element.load(), end() {} };
+  return { isStream: false, run() {}, again: () => element.load(), end() {} };
 }
 
 let code: Promise<typeof Hls> | undefined;
@@ -74,7 +75,9 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
     maxBufferLength: 0.1,
     maxMaxBufferLength: 0.1,
     backBufferLength: 20,
+    // Otherwise the first segment waits for the next tick of a slow clock.
     startFragPrefetch: true,
+    // A thread takes longer to start than the first segment to read.
     enableWorker: false,
     manifestLoadPolicy: policy,
     playlistLoadPolicy: policy,
@@ -88,6 +91,7 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
   hls.loadSource(address);
   hls.attachMedia(element);
   return {
+    isStream: true,
     run() {
       hls.config.maxBufferLength = buffer.min / 1000;
       hls.config.maxMaxBufferLength = buffer.max / 1000;

@@ -58,6 +58,8 @@ export const faultTexts: Record<VideoFault, string> = {
 
 /** Milliseconds between two attempts while there is still film to show. */
 const nextAttempt = 3_000;
+/** Seconds that may be missing between two pieces of film; playing over them is a blink. */
+const smallGap = 0.5;
 
 type HoldReason = 'unseen' | 'background';
 
@@ -218,7 +220,7 @@ export class VideoCore extends Store<VideoValue> {
       element.pause();
       return;
     }
-    takeSound(this);
+    if (!this.source.muted) takeSound(this);
     if (!this.feed) return;
     this.feed.run();
     const playing = this.start();
@@ -285,7 +287,9 @@ export class VideoCore extends Store<VideoValue> {
       if (this.state.state !== 'loading' && this.state.state !== 'error' && !element.ended) this.show('paused');
     });
     on('waiting', () => {
-      if (this.state.state !== 'loading') this.show('buffering');
+      // On its way to the first picture a film has nothing to fill up again.
+      if (this.state.state === 'loading') return;
+      this.show('buffering');
       if (!element.seeking) this.refill();
     });
     on('timeupdate seeked', () => {
@@ -311,14 +315,15 @@ export class VideoCore extends Store<VideoValue> {
 
   private bufferedTo(): number {
     const { buffered, currentTime } = this.element;
+    let end = currentTime;
     for (let at = 0; at < buffered.length; at++)
-      if (buffered.start(at) <= currentTime + 0.1 && buffered.end(at) >= currentTime) return buffered.end(at);
-    return currentTime;
+      if (buffered.start(at) <= end + smallGap && buffered.end(at) > end) end = buffered.end(at);
+    return end;
   }
 
   /** Stops the film's clock until enough of it has arrived, so that it does not stumble from picture to picture. */
   private refill(): void {
-    if (this.refilling || !this.feed) return;
+    if (this.refilling || !this.feed?.isStream) return;
     this.refilling = true;
     this.element.playbackRate = 0;
     this.checkRefill();

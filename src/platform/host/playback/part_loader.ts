@@ -31,14 +31,7 @@ export class PartLoader {
   /** Two who want the same part share one request; it is given up when neither wants it any more. */
   async load(part: Part, { signal }: CallOptions = {}): Promise<Uint8Array> {
     const id = nameOf(part);
-    let load = this.running.get(id);
-    if (!load) {
-      const cancel = new AbortController();
-      load = { bytes: this.find(part, cancel.signal), waiting: 0, cancel };
-      this.running.set(id, load);
-      load.bytes.catch(() => {}).finally(() => this.running.delete(id));
-    }
-    const shared = load;
+    const shared = this.running.get(id) ?? this.begin(id, part);
     shared.waiting++;
     const leave = () => {
       if (--shared.waiting > 0) return;
@@ -52,6 +45,17 @@ export class PartLoader {
     } finally {
       signal?.removeEventListener('abort', leave);
     }
+  }
+
+  private begin(id: string, part: Part): Load {
+    const cancel = new AbortController();
+    const load: Load = { bytes: this.find(part, cancel.signal), waiting: 0, cancel };
+    const end = () => {
+      if (this.running.get(id) === load) this.running.delete(id);
+    };
+    load.bytes.then(end, end);
+    this.running.set(id, load);
+    return load;
   }
 
   private async find(part: Part, signal: AbortSignal): Promise<Uint8Array> {

@@ -47,7 +47,9 @@ export class HostStreams implements Streams {
     const gone = new AbortController();
     response.on('close', () => gone.abort());
     const send = (type: string, content: Uint8Array | string) =>
-      response.writeHead(200, { 'content-type': type, 'cache-control': 'no-store' }).end(content);
+      response
+        .writeHead(200, { 'content-type': type, 'cache-control': 'no-store', 'x-content-type-options': 'nosniff' })
+        .end(content);
 
     try {
       if (name === 'index.m3u8') {
