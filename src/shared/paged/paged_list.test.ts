@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { type PageAnswer, PagedList } from './paged_list';
 
 type Row = { id: number };
@@ -77,4 +77,14 @@ describe('PagedList', () => {
     expect(list.state.failure).toBeUndefined();
     expect(ids()).toEqual([9, 8]);
   });
+});
+
+it('does not wait for ever', async () => {
+  vi.useFakeTimers();
+  const list = new PagedList<Row>({ key: (row) => row.id, load: () => new Promise(() => {}) });
+  const done = list.refresh();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await done).toBe(false);
+  expect(list.state).toMatchObject({ loading: 'none', failure: '网络连接超时' });
+  vi.useRealTimers();
 });
