@@ -17,6 +17,14 @@ interface FieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value'
   after?: ReactNode;
 }
 
+/** Under a field: what is wrong with it. */
+export const FieldNote = ({ id, text }: { id: string; text: string }) => (
+  <p id={id} className={styles.note} role="alert">
+    <Icon of={CircleAlert} size={13} />
+    {text}
+  </p>
+);
+
 const keyboards = {
   text: 'text',
   phone: 'tel',
@@ -69,12 +77,7 @@ export function Field({
         )}
         {after}
       </div>
-      {error && (
-        <p id={note} className={styles.note} role="alert">
-          <Icon of={CircleAlert} size={13} />
-          {error}
-        </p>
-      )}
+      {error && <FieldNote id={note} text={error} />}
     </div>
   );
 }

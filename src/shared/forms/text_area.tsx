@@ -1,6 +1,5 @@
-import { CircleAlert } from 'lucide-react';
 import { type TextareaHTMLAttributes, useId, useLayoutEffect, useRef } from 'react';
-import { Icon } from '../widgets/icon';
+import { FieldNote } from './field';
 import styles from './field.module.css';
 
 interface TextAreaProps extends Omit<TextareaHTMLAttributes<HTMLTextAreaElement>, 'value' | 'onChange'> {
@@ -54,12 +53,7 @@ export function TextArea({
           </span>
         )}
       </div>
-      {error && (
-        <p id={note} className={styles.note} role="alert">
-          <Icon of={CircleAlert} size={13} />
-          {error}
-        </p>
-      )}
+      {error && <FieldNote id={note} text={error} />}
     </div>
   );
 }
