@@ -8,7 +8,7 @@ import { composeSettings, type Settings } from '@/platform/contract/settings';
 import { installHost } from '@/platform/host';
 import { createHost, type RunningHost } from '@/platform/host/create_host';
 import { installSettings } from '@/platform/settings';
-import { startService } from '../../service/server';
+import { type ServiceOptions, startService } from '../../service/server';
 import { ServiceDoor } from './service_door';
 
 export interface InProcess {
@@ -26,9 +26,9 @@ export interface InProcess {
 }
 
 /** The client's logic with its host in the test's own process, signed in at a service of its own. */
-export async function startInProcess(): Promise<InProcess> {
+export async function startInProcess(options?: ServiceOptions): Promise<InProcess> {
   const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
-  const service = await startService();
+  const service = await startService(options);
   const configure: InProcess['configure'] = (changes) => installSettings(composeSettings(changes, service.address));
   configure({});
   let host = createHost({ data });

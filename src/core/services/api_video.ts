@@ -1,6 +1,7 @@
 import type { Order } from '@/domain/models/order';
 import type { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { later, type Page, positive, post } from './api_request';
+import { ChunkedUploadService } from './chunked_upload_service';
 
 /** One purchase of a video. */
 interface BoughtVideo {
@@ -47,4 +48,6 @@ export const VideoAPI = {
   /** Publishes an uploaded video; `price` in fen, `preview_time` in seconds. */
   add: (title: string, category: number, md5: string, tags: string[], price: number, preview_time: number) =>
     post('/video/add', { title, category, md5, tags, price, preview_time }),
+  /** Sends the file of a video that `add` then publishes. */
+  upload: ChunkedUploadService.upload,
 };

@@ -1,4 +1,5 @@
 /** One object for each area of the service, with the names that the features use. */
+import { VideoUrlService } from '@/core/playback/video_url_service';
 import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
 import { GameAPI } from '@/core/services/api_game';
 import { IncomeAPI, MessageAPI, OrderAPI } from '@/core/services/api_order';
@@ -8,7 +9,12 @@ import { VideoAPI } from '@/core/services/api_video';
 
 export const UserApiRepository = { ...UserAPI, userInfo: UserAPI.getInfo };
 
-export const VideoApiRepository = { ...VideoAPI, getUserVideoList: VideoAPI.getUserList };
+export const VideoApiRepository = {
+  ...VideoAPI,
+  getUserVideoList: VideoAPI.getUserList,
+  /** The address from which a player loads the video. */
+  getM3u8Url: (hash: string): Promise<string> => VideoUrlService.getVideoM3u8Url(hash),
+};
 
 export const CommunityApiRepository = {
   ...CommunityAPI,
