@@ -23,17 +23,19 @@ const LongVideoAgentButton = () => (
   </button>
 );
 
+function pageOf(tab: LongVideoCategory, { openChannelTab }: LongVideoPageController) {
+  if (tab.id === hotTab) return <LongVideoHotListPage />;
+  if (tab.id === followTab) return <LongVideoFollowListPage />;
+  if (tab.refChannelId <= 0) return <VideoListPage category={tab} />;
+  return <LongVideoChannelPage category={tab} onOpenChannel={openChannelTab} />;
+}
+
 /** The first tab of the home shell: channels side by side under one red header. */
 export function LongVideoPage() {
   const controller = usePageController(() => new LongVideoPageController());
   const { tabs, position } = useStore(controller);
   const panel = useCallback(
-    (tab: LongVideoCategory) => {
-      if (tab.id === hotTab) return <LongVideoHotListPage />;
-      if (tab.id === followTab) return <LongVideoFollowListPage />;
-      if (tab.refChannelId <= 0) return <VideoListPage category={tab} />;
-      return <LongVideoChannelPage category={tab} onOpenChannel={controller.openChannelTab} />;
-    },
+    (tab: LongVideoCategory) => <div className={styles.panel}>{pageOf(tab, controller)}</div>,
     [controller],
   );
   return (

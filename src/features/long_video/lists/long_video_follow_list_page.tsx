@@ -1,1 +1,102 @@
-export const LongVideoFollowListPage = () => null;
+import { ChevronRight, Heart } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { Application } from '@/core/foundation/event_bus';
+import { RefreshChannelTabsEvent } from '@/core/foundation/events';
+import { navigator } from '@/core/router/navigator';
+import { useVisibilityNotifier } from '@/core/router/page';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import type { User } from '@/domain/models/user';
+import type { VideoModel } from '@/domain/models/video';
+import { FadeInWidget } from '@/shared/animation/entrance';
+import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import type { RefreshListHandle } from '@/shared/paged/refresh_list';
+import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { Strip } from '@/shared/sliding/strip';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { RecommendFollowPage } from '@/shared/widgets/recommend_follow';
+import { TapToReload } from '../widgets/tap_to_reload';
+import { useRefreshOnTap } from '../widgets/use_refresh_on_tap';
+import { FollowListController } from './follow_list_controller';
+import { ListPlayer } from './list_player';
+import styles from './long_video_follow_list_page.module.css';
+
+const drawVideo = (video: VideoModel) => <ListPlayer video={video} />;
+
+/** What the people that the viewer follows have published, each film playing where it stands. */
+export function LongVideoFollowListPage() {
+  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
+  return isLogin ? <FollowList /> : <Invitation />;
+}
+
+const Invitation = () => (
+  <FadeInWidget duration={600} className={styles.invitation}>
+    <span className={styles.badge}>
+      <Icon of={Heart} size={30} />
+    </span>
+    <h2>关注喜欢的创作者</h2>
+    <p>登录后查看关注动态</p>
+    <Button onClick={() => void navigator.push('/login', { just_close_loginsuccess: true })}>立即登录</Button>
+  </FadeInWidget>
+);
+
+function FollowList() {
+  const [controller] = useState(() => new FollowListController());
+  const creators = useStore(controller, (state) => state.creators);
+  const list = useRef<RefreshListHandle>(null);
+  const visible = useVisibilityNotifier();
+  useRefreshOnTap(list);
+  useEffect(() => {
+    const stop = visible.subscribe(() => {
+      if (visible.value) controller.lookAgain();
+    });
+    return () => {
+      stop();
+      controller.dispose();
+    };
+  }, [controller, visible]);
+
+  if (creators?.length === 0) return <RecommendFollowPage onFollowed={() => controller.refresh()} />;
+  return (
+    <PagedListView
+      ref={list}
+      list={controller.videos}
+      row={drawVideo}
+      onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
+      trigger={20}
+      className={styles.list}
+      estimate={265}
+      header={creators && <Creators users={creators} />}
+      loading={<VideoCardsSkeleton large pairs={1} />}
+      empty={<TapToReload text="暂无更新，下拉刷新试试" onTap={() => controller.refresh()} />}
+    />
+  );
+}
+
+const Creators = ({ users }: { users: readonly User[] }) => (
+  <section className={styles.creators}>
+    <h2>
+      我的关注
+      <button type="button" onClick={() => void navigator.push('/user/follow')}>
+        全部
+        <Icon of={ChevronRight} size={14} />
+      </button>
+    </h2>
+    <Strip>
+      {users.map((user) => (
+        <button
+          key={user.id}
+          type="button"
+          className={styles.creator}
+          onClick={() => void navigator.push('/user', { user })}
+        >
+          <UserAvatar size="large" address={ProfilePrivilegeHelper.avatarUrlForUserId(user.id)} fallbackKey={user.id} />
+          <span>{user.username}</span>
+        </button>
+      ))}
+    </Strip>
+  </section>
+);

@@ -1,0 +1,56 @@
+import { UserAPI } from '@/core/services/api_user';
+import { VideoAPI } from '@/core/services/api_video';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Store } from '@/core/state/notifier';
+import { viewerMarks } from '@/core/state/viewer_marks';
+import { appLog } from '@/core/utils/log_service';
+import { User } from '@/domain/models/user';
+import type { VideoModel } from '@/domain/models/video';
+import { type Kind, looseInt, parseList } from '@/domain/parse';
+import { PagedList } from '@/shared/paged/paged_list';
+import { videosOf } from '../widgets/videos_of';
+
+/** Whom the viewer follows, and what they have published. */
+export class FollowListController extends Store<{ creators: readonly User[] | undefined }> {
+  readonly videos = new PagedList<VideoModel>({
+    key: ({ id }) => id,
+    load: async (lastId = 0) => {
+      if (lastId === 0) void this.loadCreators();
+      const { code, data } = await VideoAPI.getFollow(true, lastId);
+      if (code === 1) return { items: videosOf(data), next: looseInt(data?.last_id) ?? undefined };
+      UserSessionService.loginOut(code);
+      return { failure: '加载失败，请稍后重试' };
+    },
+  });
+  /** The viewer has done something since the lists were loaded; it may have been to follow somebody. */
+  private isOld = false;
+  private readonly stop = viewerMarks.subscribe(() => {
+    this.isOld = true;
+  });
+
+  constructor() {
+    super({ creators: undefined });
+  }
+
+  refresh(): void {
+    void this.videos.refresh();
+  }
+
+  /** The viewer looks at the lists again. */
+  lookAgain(): void {
+    if (this.isOld) this.refresh();
+  }
+
+  override dispose(): void {
+    this.stop();
+    this.videos.dispose();
+    super.dispose();
+  }
+
+  private async loadCreators(): Promise<void> {
+    this.isOld = false;
+    const { code, data, error } = await UserAPI.getFollow('update', 0);
+    if (code === 1) this.set({ creators: parseList(data?.follow, User.fromJson as Kind<User>) });
+    else appLog(`关注列表加载失败：${error}`);
+  }
+}

@@ -1,0 +1,164 @@
+import { Bookmark, Heart, type LucideIcon } from 'lucide-react';
+import { memo, useEffect, useRef, useState } from 'react';
+import { Application } from '@/core/foundation/event_bus';
+import { StopPlayLongVideoEvent } from '@/core/foundation/events';
+import { coverPath } from '@/core/foundation/picture_source';
+import { CantPlay } from '@/core/playback/cant_play/cant_play';
+import { FaultView } from '@/core/playback/controls/fault_view';
+import type { VideoCore } from '@/core/playback/engine/video_core';
+import { LongFormVideoView } from '@/core/playback/long_form/long_form_video_view';
+import { navigator } from '@/core/router/navigator';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { VideoModel } from '@/domain/models/video';
+import { Cover } from '@/shared/cards/cover';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { viewerActions } from '@/shared/viewer/viewer_actions';
+import { useVisibleFraction } from '@/shared/visibility/visibility';
+import { Icon } from '@/shared/widgets/icon';
+import { PaidMark } from '@/shared/widgets/marks';
+import styles from './list_player.module.css';
+import { ListPlayerController } from './list_player_controller';
+
+/** A long video that plays where it stands. */
+export const ListPlayer = memo(({ video }: { video: VideoModel }) => {
+  const [controller] = useState(() => new ListPlayerController(video));
+  useEffect(() => {
+    const stop = Application.eventBus.on(StopPlayLongVideoEvent, () => controller.stop());
+    return () => {
+      stop();
+      controller.dispose();
+    };
+  }, [controller]);
+  return (
+    <article aria-label={video.title} data-testid="list_player">
+      <Film controller={controller} />
+      <Bar video={video} onOpen={() => void controller.open()} />
+    </article>
+  );
+});
+
+function Film({ controller }: { controller: ListPlayerController }) {
+  const { video } = controller;
+  const { player, isShown, code } = useStore(controller);
+  const place = useRef<HTMLDivElement>(null);
+  useVisibleFraction(place, (fraction) => controller.see(fraction));
+  const start = () => {
+    place.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    void controller.start();
+  };
+  return (
+    <div ref={place} className={styles.film}>
+      {isShown && player && (
+        <LongFormVideoView player={player} placeholder={<KxCachedImage path={coverPath(video.image, 2)} />} />
+      )}
+      {isShown ? (
+        <>
+          <button
+            type="button"
+            className={styles.tap}
+            aria-label={`打开${video.title}`}
+            onClick={() => void controller.open()}
+          />
+          {player && <Progress core={player.core} />}
+          {player && <FaultView core={player.core} />}
+        </>
+      ) : (
+        <button type="button" className={styles.tap} aria-label={`播放${video.title}`} onClick={start}>
+          <Cover
+            large
+            playable={code === 1}
+            className={styles.cover}
+            path={coverPath(video.image, 2)}
+            placeholder="largePoster"
+            plays={video.played}
+            seconds={video.duration}
+            mark={video.price > 0 && <PaidMark />}
+          />
+          <b className={styles.title}>{video.title}</b>
+        </button>
+      )}
+      {code !== 1 && (
+        <div className={styles.offer}>
+          <CantPlay
+            video={video}
+            code={code}
+            onPreview={() => void controller.preview()}
+            onUnlock={() => void controller.start()}
+          />
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** Follows the film without drawing anything again. */
+function Progress({ core }: { core: VideoCore }) {
+  const line = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const show = () => {
+      const { position, duration } = core.state;
+      line.current!.style.transform = `scaleX(${duration > 0 ? position / duration : 0})`;
+    };
+    show();
+    return core.subscribe(show);
+  }, [core]);
+  return <i ref={line} className={styles.progress} />;
+}
+
+interface ToggleProps {
+  icon: LucideIcon;
+  isOn: boolean;
+  count: number;
+  word: string;
+  onPress: () => void;
+}
+
+const Toggle = ({ icon, isOn, count, word, onPress }: ToggleProps) => (
+  <button type="button" className={styles.toggle} aria-label={word} aria-pressed={isOn} onClick={onPress}>
+    <Icon of={icon} size={18} filled={isOn} />
+    {count > 0 ? FormatUtils.formatNum(count) : word}
+  </button>
+);
+
+function Bar({ video, onOpen }: { video: VideoModel; onOpen: () => void }) {
+  const { hash, add_time, ext_info } = video;
+  const { user_id, user_name, is_like, like_count, is_favorites, favorites_count } = ext_info;
+  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
+  const isLiked = useMark(`liked video ${hash}`, is_like);
+  const isFavourite = useMark(`favourited video ${hash}`, is_favorites);
+  return (
+    <div className={styles.bar}>
+      <button type="button" className={styles.free} aria-label={`打开${video.title}`} onClick={onOpen} />
+      <button
+        type="button"
+        className={styles.author}
+        onClick={() => void navigator.push('/user', { videoModel_ExtInfo: ext_info })}
+      >
+        <UserAvatar address={ProfilePrivilegeHelper.avatarUrlForUserId(user_id)} fallbackKey={user_id} />
+        <span>
+          <b>{user_name}</b>
+          <small>{FormatUtils.formatTime(Math.round(add_time / 1000))}</small>
+        </span>
+      </button>
+      <Toggle
+        icon={Bookmark}
+        word="收藏"
+        isOn={isLogin && isFavourite}
+        count={countWithMark(favorites_count, is_favorites, isFavourite)}
+        onPress={() => viewerActions.favourite(hash, !isFavourite)}
+      />
+      <Toggle
+        icon={Heart}
+        word="点赞"
+        isOn={isLogin && isLiked}
+        count={countWithMark(like_count, is_like, isLiked)}
+        onPress={() => viewerActions.like(hash, !isLiked)}
+      />
+    </div>
+  );
+}
