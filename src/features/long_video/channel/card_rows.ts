@@ -13,6 +13,9 @@ export interface CardRow {
 /** No tag is chosen. */
 export const allTags = '全部';
 
+/** Cards are known by the video that they begin with. */
+export const firstOf = ({ first }: CardRow): number => first.id;
+
 const bigEvery = 7;
 const sectionEvery = 12;
 

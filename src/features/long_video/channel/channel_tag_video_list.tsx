@@ -6,7 +6,7 @@ import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { TapToReload } from '../widgets/tap_to_reload';
 import { useRefreshOnTap } from '../widgets/use_refresh_on_tap';
-import { type CardRow, cardRows } from './card_rows';
+import { type CardRow, cardRows, firstOf } from './card_rows';
 import styles from './long_video_channel_page.module.css';
 import { LongVideoItem } from './long_video_item';
 import { TagVideosController } from './tag_videos_controller';
@@ -18,8 +18,6 @@ interface ChannelTagVideoListProps {
   /** The service has taken this content down. */
   onContentRemoved: () => void;
 }
-
-const keyOf = ({ first }: CardRow) => first.id;
 
 /** The videos of a channel that carry one tag. Another tag is another list. */
 export function ChannelTagVideoList({ channelId, tag, categoryTags, onContentRemoved }: ChannelTagVideoListProps) {
@@ -39,7 +37,7 @@ export function ChannelTagVideoList({ channelId, tag, categoryTags, onContentRem
       ref={list}
       list={controller.videos}
       arrange={arrange}
-      keyOf={keyOf}
+      keyOf={firstOf}
       row={draw}
       onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
       trigger={20}

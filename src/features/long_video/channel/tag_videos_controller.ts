@@ -3,24 +3,18 @@ import { appLog } from '@/core/utils/log_service';
 import { ChannelApiRepository } from '@/data/repositories/api_repositories';
 import type { VideoModel } from '@/domain/models/video';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { Batches } from '../widgets/batches';
 import { videosOf, whyNot } from '../widgets/videos_of';
 import { takenDown } from './module_videos_controller';
 
 /** A shorter batch is the last one. */
 const fullBatch = 20;
-/** So many batches without anything new end the list, too. */
-const idleBatches = 2;
 const nextAttempt = 60_000;
 
-/**
- * The videos of a channel that carry a tag. The service hands them out in batches without a cursor, so the list
- * itself notices when nothing new comes. One that is still empty asks again by itself.
- */
+/** The videos of a channel that carry a tag. A list that is still empty asks again by itself. */
 export class TagVideosController {
   readonly videos: PagedList<VideoModel>;
-  private seen = new Set<number>();
-  private idle = 0;
-  private batch = 0;
+  private readonly batches = new Batches();
   private attempt: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -46,19 +40,12 @@ export class TagVideosController {
       UserSessionService.loginOut(code);
       return { failure: whyNot('视频加载失败', error) };
     }
-    if (isFirst) {
-      this.seen = new Set();
-      this.idle = 0;
-    }
+    if (isFirst) this.batches.begin();
     const items = videosOf(data);
-    const fresh = items.filter(({ id }) => !this.seen.has(id));
-    for (const { id } of fresh) this.seen.add(id);
-    appLog(`${what} 返回 ${items.length} 部，新增 ${fresh.length} 部`);
-    this.idle = fresh.length > 0 ? 0 : this.idle + 1;
-    if (this.seen.size === 0 && !this.videos.disposed)
+    appLog(`${what} 返回 ${items.length} 部，新增 ${this.batches.take(items)} 部`);
+    if (this.batches.isEmpty && !this.videos.disposed)
       this.attempt = setTimeout(() => void this.videos.refresh(), nextAttempt);
-    const isShort = !Array.isArray(data?.list) || data.list.length < fullBatch;
-    const isLast = isShort || this.idle >= idleBatches;
-    return { items, next: isLast ? undefined : ++this.batch };
+    const isLast = !Array.isArray(data?.list) || data.list.length < fullBatch;
+    return { items, next: isLast ? undefined : this.batches.next };
   }
 }
