@@ -2,8 +2,10 @@ import type { ComponentType } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import { Advertising } from './advertising';
 import { Controls, Fields, States } from './controls';
 import { Dialogs } from './dialogs';
+import { Films } from './films';
 import { Cards, LongList, Skeletons } from './lists';
 import { Money } from './money';
 import { Motion } from './motion';
@@ -26,8 +28,10 @@ export const pages: Record<string, ComponentType> = {
   states: States,
   money: Money,
   web: Web,
+  films: Films,
   tabs: Tabs,
   dialogs: Dialogs,
+  advertising: Advertising,
 };
 
 export const Contents = () => (

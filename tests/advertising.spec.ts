@@ -1,0 +1,106 @@
+import { access } from 'node:fs/promises';
+import { join } from 'node:path';
+import { pictureOf } from '../service/content';
+import { expect, test } from './support/client';
+import type { ServiceDoor } from './support/service_door';
+
+/** The home shell opens with this advertisement and these notices. */
+async function announce(service: ServiceDoor, ad: object | undefined, ...notices: object[]): Promise<void> {
+  const popup = { id: 51, name: '见面礼', display_position: 'popup', image_url: pictureOf('tall/presents'), ...ad };
+  await service.rule({ path: '/ad/list', data: { ads: ad ? [popup] : [] } });
+  const system = notices.map((notice, at) => ({ id: 61 + at, announcement_type: 1, ...notice }));
+  await service.rule({ path: '/announcement/list', data: { 1: system } });
+}
+
+const reports = async (service: ServiceDoor) =>
+  (await service.requests('/ad/report')).map(({ params }) => Object.values(params as object).join(' '));
+
+test('the picture, the notice above it, and what the service hears of them', async ({ client, page, service }) => {
+  const daily = { content: '今天的消息', display_style: 2 };
+  await announce(service, { jump_type: 2 }, daily, { title: '每次都有', content: '一直在' });
+  await client.open(page);
+  const ad = page.getByTestId('popup_ad');
+  await expect(ad.getByText('广告')).toBeVisible();
+  await expect(page.getByRole('heading', { name: '系统公告' })).toBeVisible();
+  await expect(page.getByText('今天的消息')).toBeVisible();
+  await page.getByRole('button', { name: '关闭公告' }).click();
+  await page.getByRole('dialog').filter({ hasText: '一直在' }).getByRole('button', { name: '我知道了' }).click();
+
+  await ad.getByRole('button', { name: '见面礼' }).click();
+  await expect(page.getByRole('heading', { name: '会员中心' })).toBeVisible();
+  await page.getByLabel('返回').click();
+  await page.getByRole('button', { name: '关闭广告' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect.poll(() => reports(service)).toEqual(['51 view android', '51 click android']);
+
+  await page.reload();
+  await expect(page.getByRole('heading', { name: '每次都有' })).toBeVisible();
+  await page.getByRole('button', { name: '我知道了' }).click();
+  await expect(ad).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+});
+
+test('the button of a notice leads to the community, and the next notice follows', async ({
+  client,
+  page,
+  service,
+}) => {
+  const button = { button1: true, button_title1: '去看看', button_jump_type1: 6 };
+  await announce(service, { jump_type: 2 }, { title: '一', ...button }, { title: '二', content: '第一行\\n第二行' });
+  await client.open(page);
+  await page.getByRole('button', { name: '去看看' }).click();
+  await expect(page.getByTestId('home')).toHaveAttribute('data-tab', '4');
+  await expect(page.getByTestId('popup_ad')).toHaveCount(0);
+  await expect(page.getByText('第一行')).toHaveText('第一行\n第二行', { useInnerText: true });
+});
+
+test('an advertisement with a script for an address opens nothing', async ({ client, page, service }) => {
+  await announce(service, { jump_type: 0, url: 'javascript:window.harmed=true' });
+  await client.open(page);
+  await page.getByTestId('popup_ad').getByRole('button', { name: '见面礼' }).click();
+  await expect(page.getByText('无法打开链接')).toBeVisible();
+  expect(await page.evaluate(() => 'harmed' in window)).toBe(false);
+});
+
+test('of a notice in HTML only the words, their marks and sound links are left', async ({ client, page, service }) => {
+  const content = `<p class="ql-align-center card" style="position:fixed" onclick="harmed=1">你好，<b>云友</b>
+    <script>harmed=1</script><img src="x" onerror="harmed=1"><iframe src="javascript:parent.harmed=1"></iframe></p>
+    <form action="/"><input value="密码"></form>
+    <a href="javascript:harmed=1">坏链接</a> <a href="/my/vip" target="_top">会员</a>`;
+  await announce(service, undefined, { content });
+  await client.open(page);
+  const words = page.getByText('你好').locator('..');
+  await expect(words).toHaveText(/^\s*你好，云友\s+坏链接 会员\s*$/);
+  const kept = await words.innerHTML();
+  expect(kept.replaceAll(/\s+/g, '')).toBe(
+    '<pclass="ql-align-center">你好，<b>云友</b></p><a>坏链接</a><ahref="/my/vip">会员</a>',
+  );
+  await page.getByText('坏链接').click();
+  await page.getByText('会员', { exact: true }).click();
+  await expect(page.getByRole('heading', { name: '会员中心' })).toBeVisible();
+  await page.getByLabel('返回').click();
+  await expect(words).toBeVisible();
+  expect(await page.evaluate(() => 'harmed' in window)).toBe(false);
+});
+
+test('a new version is fetched and handed to the phone', async ({ client, page, phone, service }) => {
+  await service.post('release', { version: '2.0.0' });
+  await client.open(page);
+  await expect(page.getByText('发现新版本')).toBeVisible();
+  await expect(page.getByText('v2.0.0')).toBeVisible();
+  await phone.back();
+  await page.getByRole('button', { name: '立即更新' }).click();
+  await expect(page.getByRole('status').getByText('100%')).toBeVisible();
+  await page.getByRole('button', { name: '允许' }).click();
+  await expect(page.getByText('已收到安装包')).toBeVisible();
+  await expect(page.getByText('已尝试安装更新')).toBeVisible();
+});
+
+test('a version that somebody else has signed is thrown away', async ({ client, page, service }) => {
+  await service.post('release', { version: '2.0.0', foreign: true });
+  await client.open(page);
+  await page.getByRole('button', { name: '立即更新' }).click();
+  await expect(page.getByText('更新包下载失败')).toBeVisible();
+  await expect(page.getByRole('button', { name: '手动下载更新包' })).toBeVisible();
+  await expect(access(join(client.data, 'external', 'update_2.0.0.apk'))).rejects.toThrow();
+});

@@ -1,0 +1,37 @@
+import { expect, test } from './kit';
+
+const notice = (id: number, title: string, content: string, display_type = 1) => ({ id, title, content, display_type });
+
+test('a strip of notices shows them all, then one', async ({ page, open, service }) => {
+  const notices = [notice(1, '', '周末手作周'), notice(2, '社区公约', '好好说话'), notice(3, '弹窗', '', 2)];
+  await service.rule({ path: '/announcement/list', data: { 4: notices } });
+  await open('advertising');
+  await page.getByRole('button', { name: `周末手作周${' '.repeat(10)}社区公约` }).dispatchEvent('click');
+  const list = page.getByRole('dialog');
+  await expect(list.getByRole('listitem')).toHaveText(['周末手作周', '社区公约']);
+  await list.getByText('社区公约').click();
+  await expect(page.getByRole('dialog').getByText('好好说话')).toBeVisible();
+  await page.getByRole('button', { name: '我知道了' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: '充值后会员立即生效' })).toBeDisabled();
+});
+
+test('advertisements that take turns are each seen once', async ({ page, open, finger, service }) => {
+  // They wait for the finger then.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await open('advertising');
+  const turns = page.getByTestId('turns');
+  for (const name of ['鲸落之夜 · 纪录片周', '热气球升空直播', '跟着风帆去看海', '鲸落之夜 · 纪录片周']) {
+    const { y } = (await turns.boundingBox())!;
+    await finger.drag([330, y + 60], [60, y + 60]);
+    await expect(turns.getByRole('button', { name })).toBeInViewport({ ratio: 0.9 });
+  }
+  await turns.getByRole('button', { name: '鲸落之夜 · 纪录片周' }).click();
+  const reports = async () =>
+    (await service.requests('/ad/report')).map(({ params }) => Object.values(params as object).join(' '));
+  await expect.poll(reports).toContain('4 click android');
+  const ofTurns = (await reports()).filter((report) => report.includes('view'));
+  // The fourth is that of the single one below.
+  expect(ofTurns).toHaveLength(4);
+  expect(new Set(ofTurns).size).toBe(3);
+});
