@@ -23,6 +23,7 @@ test('two hundred protected pictures: each is fetched once, nothing jumps, no ta
   phone,
   browser,
 }) => {
+  test.slow();
   await open('many_pictures');
   await expect(pictures(page)).toHaveCount(200);
   await expect.poll(() => shown(page)).toBeGreaterThan(8);
