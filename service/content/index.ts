@@ -4,7 +4,7 @@ export { companions } from './companions';
 export { creators } from './creators';
 export { dramaChannels, dramas, dramaTags } from './dramas/dramas';
 export { avatarOf, imageOf, pictureName, pictureOf } from './pictures';
-export { playables } from './playables';
+export { adFilms, playables } from './playables';
 export type * from './types';
 export { categories } from './videos/categories';
 export { longVideos } from './videos/long';

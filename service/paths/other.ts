@@ -1,6 +1,6 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
-import { pictureOf } from '../content';
+import { adFilms, pictureOf } from '../content';
 import { adsFor, feedAds, NOTICES, preRolls } from '../world/seeds/notices';
 import { isShort } from '../world/works/video';
 
@@ -10,8 +10,8 @@ function ads({ address, world }: Call) {
   const films = world.videos.published().filter((each) => isShort(each) && each.price === 0);
   return {
     ads: adsFor(address).filter((each) => !quiet || each.display_position !== 'popup'),
-    video_header_ads: preRolls(films.slice(0, 2).map((each) => each.hash)),
-    short_video_ads: feedAds(films.slice(2, 5)),
+    video_header_ads: preRolls(adFilms.map((each) => each.hash)),
+    short_video_ads: feedAds(films.slice(0, 3)),
   };
 }
 

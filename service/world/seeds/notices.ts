@@ -1,9 +1,17 @@
 import { pictureOf } from '../../content';
 
-const ad = (id: number, position: string, name: string, picture: string, jump_type: number, url = '') => ({
+const ad = (
+  id: number,
+  position: string,
+  name: string,
+  picture: string,
+  jump_type: number,
+  url = '',
+  description = name,
+) => ({
   id,
   name,
-  description: name,
+  description,
   url,
   show: true,
   image_url: picture && pictureOf(picture),
@@ -20,15 +28,21 @@ const ad = (id: number, position: string, name: string, picture: string, jump_ty
 /** What a tap opens. */
 const To = { site: 0, page: 1, vip: 2, topUp: 3, games: 4, live: 5, community: 6, thread: 7, game: 8 } as const;
 
-/** Two for each place, so that turns can be seen. */
+/** Two for each place, so that turns can be seen; the home has its carousel alone, so that films lead. */
 export const adsFor = (address: string) => [
   ad(1, 'popup', '新人见面礼', 'tall/presents', To.vip),
   ad(2, 'popup', '周末高塔赛', 'covers/gamepad', To.game, 'XH:tower'),
-  ad(3, 'recommend_page_top_large_image', '跟着风帆去看海', 'banners/sail', To.community),
-  ad(4, 'recommend_page_top_large_image', '鲸落之夜 · 纪录片周', 'banners/whale', To.page, `${address}/help`),
-  ad(5, 'recommend_page_top_large_image', '热气球升空直播', 'banners/balloons', To.live),
-  ad(6, 'recommend_page_top_small_image', '守塔人故事征集', 'banners/lighthouse', To.community),
-  ad(7, 'recommend_page_top_small_image', '中秋游园会', 'banners/moon-eaves', To.games),
+  ad(3, 'recommend_page_top_large_image', '跟着风帆去看海', 'banners/sail', To.community, '', '社区里，大家拍下的海'),
+  ad(
+    4,
+    'recommend_page_top_large_image',
+    '第一次来云帆？',
+    'banners/whale',
+    To.page,
+    `${address}/help`,
+    '一页看懂怎么逛',
+  ),
+  ad(5, 'recommend_page_top_large_image', '热气球升空', 'banners/balloons', To.live, '', '去直播间，和大家一起看'),
   ad(8, 'long_video_list_embed', '把山折进纸里 · 手作周', 'banners/paper-hills', To.community),
   ad(9, 'long_video_list_embed', '会员限时加赠', 'banners/gifts', To.vip),
   ad(10, 'long_video_play_page', '云帆小游戏，打开就玩', 'banners/gamepad', To.games),
@@ -137,7 +151,7 @@ export const NOTICES = {
   ],
   2: [notice(33, 2, '周末手作周', '发一条手作动态，聊聊你做的东西。')],
   4: [notice(34, 4, '社区公约', '好好说话，注明出处，别替别人做决定。')],
-  5: [notice(35, 5, '游戏公告', '所有游戏都用演示币，不涉及真实货币。')],
+  5: [notice(35, 5, '小游戏 <r>叠叠高塔</r> 上线了，来比比谁更稳', '所有游戏都用演示币，不涉及真实货币。')],
   6: [notice(36, 6, '评论提示', '评论会公开显示，请不要留下联系方式。', { display_type: 0 })],
   7: [notice(37, 7, '会员说明', '会员用演示币开通，立即生效。')],
 };

@@ -5,15 +5,27 @@ import styles from './ad_picture.module.css';
 
 interface AdPictureProps {
   ad: Ad;
+  /** The name and the description stand on the picture. */
+  hasWords?: boolean;
   onTap: () => void;
 }
 
 /** An advertisement's picture, as large as what is around it, with the word that says what it is. */
-export const AdPicture = ({ ad, onTap }: AdPictureProps) => (
+export const AdPicture = ({ ad, hasWords, onTap }: AdPictureProps) => (
   <button type="button" className={styles.picture} onClick={onTap}>
     <KxCachedImage path={ad.image_url} alt={ad.description || ad.name} />
+    {hasWords && <Words ad={ad} />}
     <span className={styles.mark}>
       <AdMark />
     </span>
   </button>
 );
+
+/** Without a position the name only says where the advertisement stands. */
+const Words = ({ ad: { name, description, display_position } }: { ad: Ad }) =>
+  display_position.trim() !== '' && (
+    <span className={styles.words}>
+      <b>{name}</b>
+      {description !== name && <span>{description}</span>}
+    </span>
+  );

@@ -36,10 +36,10 @@ export function InlineAd({ slotAds, seed = 0, singleRandom = false }: InlineAdPr
   useEffect(() => report(first), [report, first]);
 
   if (!first) return null;
-  if (singleRandom) return <AdPicture ad={first} onTap={() => AdService.tapAd(first, '内联广告-单图')} />;
+  if (singleRandom) return <AdPicture hasWords ad={first} onTap={() => AdService.tapAd(first, '内联广告-单图')} />;
   return (
     <Carousel items={slotAds} keyOf={(ad) => ad.id} onChange={(at) => report(slotAds[at])} className={styles.turns}>
-      {(ad) => <AdPicture ad={ad} onTap={() => AdService.tapAd(ad, '内联广告-轮播')} />}
+      {(ad) => <AdPicture hasWords ad={ad} onTap={() => AdService.tapAd(ad, '内联广告-轮播')} />}
     </Carousel>
   );
 }

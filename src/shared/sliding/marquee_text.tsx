@@ -19,9 +19,10 @@ export function MarqueeText({ children, speed, direction = 'left', className = '
     if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
     let motion: Animation | undefined;
     const play = () => {
-      const time = motion?.effect?.getComputedTiming().progress ?? 0;
-      motion?.cancel();
       const [room, width] = [box.current!.clientWidth, text.current!.offsetWidth];
+      // The first time it already stands in its box.
+      const time = motion?.effect?.getComputedTiming().progress ?? room / (room + width);
+      motion?.cancel();
       if (width === 0) return;
       const way = [`translateX(${room}px)`, `translateX(${-width}px)`];
       if (direction === 'right') way.reverse();

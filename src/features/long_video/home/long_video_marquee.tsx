@@ -3,9 +3,9 @@ import { Application } from '@/core/foundation/event_bus';
 import { BottomNavTo, StopPlayLongVideoEvent } from '@/core/foundation/events';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
 import { Tab } from '@/features/home/home_tabs';
+import { MarkedTexts } from '@/shared/notices/marked_text';
 import { NoticeCapsule } from '@/shared/sliding/notice_capsule';
 import styles from './long_video_marquee.module.css';
-import { MarkedTexts } from './marked_text';
 
 /** The notices for the top of the games, or their content where they have no title. */
 async function loadTexts(): Promise<string[]> {

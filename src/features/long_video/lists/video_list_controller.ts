@@ -81,7 +81,7 @@ export class VideoListController {
     if (!isHit) return undefined;
     // Once the rows stand there.
     if (!snapshot.isFresh) setTimeout(() => void this.videos.refresh());
-    return { items: videosOf({ list: snapshot.items }), next: snapshot.lastId || undefined };
+    return { items: videosOf({ list: snapshot.items }), next: this.isTopic ? snapshot.lastId : 1 };
   }
 
   private async keep(list: unknown, lastId: number): Promise<void> {

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import styles from './long_video_marquee.module.css';
+import styles from './marked_text.module.css';
 
 export interface TextSpan {
   text: string;
