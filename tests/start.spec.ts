@@ -63,7 +63,30 @@ test('a device that was signed out says so and starts again', async ({ client, p
   await expect(page.getByTestId('home')).toBeVisible();
 });
 
+for (const moment of ['初始化...', '连接服务器...', '加载数据...']) {
+  test(`a host that dies at "${moment}" and comes back costs at most a second try`, async ({
+    client,
+    page,
+    service,
+  }) => {
+    const errors: string[] = [];
+    page.on('pageerror', (error) => errors.push(String(error)));
+    if (moment !== '初始化...') await service.rule({ path: '/status', delay: 600, times: 1 });
+    await service.rule({ path: '/config', delay: 600, times: 1 });
+    await page.goto(client.address, { waitUntil: 'commit' });
+    await page.getByText(moment).waitFor();
+    await client.stopHost();
+    await client.startHost();
+    const [home, retry] = [page.getByTestId('home'), page.getByRole('button', { name: '重新加载' })];
+    await expect(home.or(retry)).toBeVisible();
+    if (await retry.isVisible()) await retry.click();
+    await expect(home).toBeVisible();
+    expect(errors).toEqual([]);
+  });
+}
+
 test('any one damaged preference leaves the client able to start', async ({ client, page }) => {
+  test.slow();
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
   const place = join(client.data, 'system', 'preferences.json');

@@ -18,6 +18,7 @@ import { LocalStorage } from '@/core/storage/local_storage';
 import { applyTheme } from '@/core/theme/apply_theme';
 import { appLog } from '@/core/utils/log_service';
 import { phone } from '@/platform/phone';
+import { AppErrorHandler } from './app_error_handler';
 import { AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
 import { BootstrapFailureApp } from './bootstrap_failure_app';
@@ -27,6 +28,9 @@ import { pageAnalytics } from './navigation_observers';
 import { M3u8FileCleaner } from './not_yet';
 
 const { instance: performance } = PerformanceMonitorService;
+
+/** Nobody waits for it: a failure is reported, and the client goes on without. */
+const inBackground = (work: Promise<unknown>): void => void work.catch((error) => AppErrorHandler.report(error));
 
 /** Starts the client once: first what is seen, then everything that can wait. */
 export class AppBootstrap {
@@ -46,7 +50,7 @@ export class AppBootstrap {
       performance.recordStartupPhase('widgets_ready');
       NetworkQualityService.instance.monitor = performance;
       AppLifecycleMonitor.start();
-      void this.initializeCritical();
+      inBackground(this.initializeCritical());
       AppModules.instance.bootstrap();
       appLog('[DI] 默认模块注册完成');
       performance.recordStartupPhase('before_run_app');
@@ -82,7 +86,7 @@ export class AppBootstrap {
 
   private scheduleDeferred(): void {
     setTimeout(() => KxService.setAppBarLight(), 50);
-    setTimeout(() => void this.startIdleServices(), 100);
+    setTimeout(() => inBackground(this.startIdleServices()), 100);
     setTimeout(async () => {
       await VideoPlayerOptimizer.instance.initialize();
       appLog('[启动优化] 视频优化器 V1 初始化完成');

@@ -19,6 +19,9 @@ const names: Record<number, string> = {
   [Environment.test]: '测试环境',
 };
 
+/** A damaged address would keep the client from starting. */
+const namesServer = (address: string) => URL.canParse(/^https?:\/\//.test(address) ? address : `http://${address}`);
+
 /** Which servers the client talks to. A switch is stored at once and counts from the next start. */
 export const EnvConfigService = {
   get currentEnvName(): string {
@@ -44,7 +47,7 @@ export const EnvConfigService = {
         host.preferences.get(addressKey),
       ]);
       if (Number.isInteger(environment)) ServerConfig.currentEnv = environment as number;
-      if (typeof address === 'string' && address !== '') ServerConfig.localIpServer = address;
+      if (typeof address === 'string' && namesServer(address)) ServerConfig.localIpServer = address;
       appLog(`[EnvConfig] 最终环境: ${EnvConfigService.currentEnvName}`);
     } catch (error) {
       appLog(`[EnvConfig] 加载环境配置失败: ${error}`);

@@ -15,15 +15,21 @@ let savedSignature = '';
 
 /** The device record on the disk. In memory it is `SessionStore.localData`. */
 export const StorageService = {
-  /** One loading for the whole process; never fails. */
+  /** One loading for the whole process; one that fails leaves it to the next call. */
   ensureLocalDataLoaded(): Promise<boolean> {
-    loading ??= this.loadLocalData();
+    loading ??= this.loadLocalData().catch((error: unknown) => {
+      loading = undefined;
+      throw error;
+    });
     return loading;
   },
 
-  /** True when the device has got a new guid. */
+  /**
+   * True when the device has got a new guid. Fails when the store cannot be asked: what it holds is still there, and
+   * must not be written over.
+   */
   async loadLocalData(): Promise<boolean> {
-    const text = await LocalStorage.get(recordKey).catch(() => undefined);
+    const text = await LocalStorage.get(recordKey);
     const stored = text ? decodeObject(text) : null;
     const record = stored ? readRecord(stored) : LocalData.empty;
     savedSignature = await CredentialManager.readLoginSignature().catch(() => '');
@@ -34,8 +40,7 @@ export const StorageService = {
       qr_login_signature: savedSignature || record.qr_login_signature,
       user_guid: record.user_guid || (await lostGuid()) || (await DeviceService.generateCrcMd5()),
     };
-    // What could not be read may still be there, and must not be written over.
-    if (text !== undefined) void this.saveLocalData().catch(() => {});
+    void this.saveLocalData().catch(() => {});
     return isNew;
   },
 

@@ -48,6 +48,8 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       this.set({ status: '初始化...', failed: false });
       // Nothing that the device remembers is needed to find a server.
       const selection = this.optimizer.fastSelectServer();
+      // It may fail while the others are waited for, and is asked below.
+      selection.catch(() => {});
       await Promise.all([
         loadDevice(),
         StorageService.ensureLocalDataLoaded(),

@@ -144,6 +144,29 @@ describe('a link that breaks', () => {
     expect(await waiting).toEqual([]);
   });
 
+  it('asks the new host for what the phone remembers, once', async () => {
+    const lost = () => new Promise<never>(() => {});
+    const get = vi.spyOn(host.modules.preferences, 'get').mockImplementationOnce(lost);
+    const { preferences } = connect();
+    await preferences.set('theme', 'Dark');
+    const restart = async () => {
+      await door.close();
+      door = await open(door.port);
+    };
+    const waiting = preferences.get('theme');
+    await expect.poll(() => get.mock.calls).toHaveLength(1);
+    await restart();
+    expect(await waiting).toBe('Dark');
+
+    get.mockImplementation(lost);
+    const failing = preferences.get('theme').catch((error: unknown) => error);
+    await expect.poll(() => get.mock.calls).toHaveLength(3);
+    await restart();
+    await expect.poll(() => get.mock.calls).toHaveLength(4);
+    await door.close();
+    expect(await failing).toMatchObject({ kind: 'link', message: 'preferences.get: The host went away' });
+  });
+
   it('gives up on a host that never comes', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const waiting = expect(connect(1).files.list('/documents')).rejects.toMatchObject({ kind: 'link' });

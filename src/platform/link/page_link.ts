@@ -15,6 +15,10 @@ interface Running {
 const giveUpAfter = 15_000;
 const beatEvery = 5_000;
 
+/** What the phone remembers is the same when it is asked or told twice, so a new host can go on with it. */
+const canRepeat = (module: string, method: string): boolean =>
+  module === 'preferences' || module === 'secureStore' || method === 'information';
+
 /** The page's end of the link: keeps one socket to the host and makes it again when it breaks. */
 export class PageLink {
   /** The host's modules as the client sees them. */
@@ -128,7 +132,7 @@ export class PageLink {
     });
   }
 
-  private async call(module: string, method: string, args: unknown[]): Promise<unknown> {
+  private async call(module: string, method: string, args: unknown[], isRepeated = false): Promise<unknown> {
     const { plain, callbacks, signal } = takeApart(args);
     if (signal?.aborted) throw cancelled(signal);
     const rpc = await this.ready(signal);
@@ -145,7 +149,10 @@ export class PageLink {
         rpc.cancel(id, reasonOf(signal!)).catch(() => {});
         fail(cancelled(signal!));
       };
-      const lose = (reason: string) => fail(new PlatformFailure('link', `${module}.${method}: ${reason}`));
+      const lose = (reason: string) => {
+        if (canRepeat(module, method) && !isRepeated) end(() => resolve(this.call(module, method, args, true)));
+        else fail(new PlatformFailure('link', `${module}.${method}: ${reason}`));
+      };
       this.running.set(id, { callbacks, lose });
       signal?.addEventListener('abort', abort);
       const names = signal || Object.keys(callbacks).length > 0 ? Object.keys(callbacks) : null;
