@@ -56,7 +56,7 @@ export function PageView({ code, args }: { code: PageCode; args: unknown }) {
       </PageGuard>
     );
   return (
-    <div className={styles.waiting}>
+    <div className={styles.waiting} data-testid="page-without-code">
       {failed ? <ErrorView text="页面加载失败，请检查网络" retry={load} /> : <LoadingView />}
     </div>
   );

@@ -69,6 +69,7 @@ test.each([
 test.each([
   [1000, true],
   [1001, false],
+  [-3_600_000, false],
 ])('going back again after %i ms leaves: %s', async (pause, leaves) => {
   await open();
   vi.spyOn(phone, 'now')

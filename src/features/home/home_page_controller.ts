@@ -102,7 +102,8 @@ export class HomePageController extends BasePageController<HomePageState> {
   handleBackPress(): boolean {
     const now = phone.now();
     const { lastCloseAppTime } = this.state;
-    if (lastCloseAppTime === undefined || now - lastCloseAppTime > backTwiceWithin) {
+    // The clock may have been set back meanwhile.
+    if (lastCloseAppTime === undefined || Math.abs(now - lastCloseAppTime) > backTwiceWithin) {
       this.set({ lastCloseAppTime: now });
       ToastService.show('再按一次退出');
       return false;

@@ -17,6 +17,7 @@ const second = 1000;
 /** Counts down and leads on to the home shell, once. */
 export class AdController extends Store<{ countdown: number }> {
   private readonly ad: SplashAd | undefined;
+  private followed = false;
   private left = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -40,7 +41,8 @@ export class AdController extends Store<{ countdown: number }> {
 
   /** The person wants to see what is advertised. */
   async follow(): Promise<void> {
-    if (!this.ad || this.left) return;
+    if (!this.ad || this.left || this.followed) return;
+    this.followed = true;
     const { id, target_url } = this.ad;
     appLog(`广告跳转链接：${target_url}`);
     void AdStatisticsService.reportClick(id, position);
