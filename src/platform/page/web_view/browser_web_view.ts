@@ -144,6 +144,11 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     }
   }
 
+  /** Goes where the page itself wants to; the tap that asked for it may still be on its way back from there. */
+  private leaveFor(url: string): void {
+    setTimeout(() => void this.open({ url }, false), 50);
+  }
+
   private begin(url: string): void {
     this.url = url;
     this.underWay = true;
@@ -230,7 +235,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     back: () => void window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })),
     previous: () => {
       const former = this.former.pop();
-      if (former) void this.open({ url: former }, false);
+      if (former) this.leaveFor(former);
     },
     close: () => this.options.closeWindow?.(),
     window: ({ id, url }) => {
@@ -295,7 +300,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     if (!this.options.newWindow) {
       if (this.maySee(url)) {
         this.remember();
-        void this.open({ url }, false);
+        this.leaveFor(url);
       }
       return null;
     }
