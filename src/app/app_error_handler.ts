@@ -13,7 +13,10 @@ export const isHarmless = (error: unknown): boolean =>
 /** Hands every error that nobody caught to the crash reporter. None of them ends the client. */
 export const AppErrorHandler = {
   configure(): void {
-    window.addEventListener('error', ({ error, message }) => this.report(error ?? message));
+    window.addEventListener('error', ({ error, message, filename, lineno, colno }) => {
+      // An error of a worker comes without its object.
+      this.report(error ?? `${message} (${filename}:${lineno}:${colno})`);
+    });
     window.addEventListener('unhandledrejection', ({ reason }) => this.report(reason));
   },
 

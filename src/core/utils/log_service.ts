@@ -13,12 +13,14 @@ const messageLimit = 240;
 const lineLimit = 500;
 
 const secretWords =
-  'authorization|cookie|token|request-key|device|device[_-]?id|did|guid|password|phone|mobile|qr_login_signature|tid';
+  'authorization|cookie|token|request-key|device[_-]?id|guid|password|phone|mobile|qr_login_signature';
+const shortSecretWords = 'device|did|tid';
 
 /** Any key that ends in one of these words; "main.js:1:23" is a place in the code and no key. */
-const secretKey = String.raw`(?:${secretWords}|(?<!\.[cm]?[jt])s)`;
+const secretKey = String.raw`(?:${secretWords}|${shortSecretWords}|(?<!\.[cm]?[jt])s)`;
 
-const secretName = new RegExp(`(?:${secretWords})$|^s$`, 'i');
+/** "requestId" is a name of its own and no "tid". */
+const secretName = new RegExp(`(?:${secretWords})$|^(?:${shortSecretWords}|s)$`, 'i');
 
 /** Whether a field of this name holds what nobody else may see. */
 export const isSecretName = (name: string): boolean => secretName.test(name);

@@ -15,6 +15,7 @@ import { createDatabase } from './storage/database';
 import { createFiles } from './storage/files';
 import { createPreferences } from './storage/preferences';
 import { createSecureStore } from './storage/secure_store';
+import { removeUnfinished } from './storage/write_file';
 import { createSystem, type SystemOptions } from './system';
 
 export interface HostOptions extends SystemOptions {
@@ -44,6 +45,7 @@ export interface RunningHost {
 /** The host's modules, for the door that serves the page and for tests in process. */
 export function createHost(options: HostOptions): RunningHost {
   const data = new DataDirectory(resolve(options.data));
+  for (const place of [data.resolve('/documents'), data.system('')]) removeUnfinished(place);
   const settings = options.settings ?? composeSettings({}, 'http://127.0.0.1:9');
   const http = createHttpClient(data);
   const database = createDatabase(data);

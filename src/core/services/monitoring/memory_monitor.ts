@@ -16,8 +16,11 @@ export class MemoryMonitor {
     if (this.isRunning) return;
     this.isRunning = true;
     setInterval(async () => {
-      const bytes = await host.system.residentMemory().catch(() => undefined);
-      if (bytes !== undefined) record(this.sample(bytes));
+      try {
+        record(this.sample(await host.system.residentMemory()));
+      } catch {
+        // One sample less.
+      }
     }, sampleEvery);
     log('开始监控');
   }

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
-import { createWriteStream } from 'node:fs';
+import { createWriteStream, readdirSync, rmSync, statSync } from 'node:fs';
 import { mkdir, open, rename, rm } from 'node:fs/promises';
-import { dirname } from 'node:path';
+import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 
 /** Fills a new file beside the place and renames it there once it is whole: a cut-off write leaves the old content. */
@@ -14,6 +14,14 @@ async function beside(place: string, fill: (part: string) => Promise<void>): Pro
   } catch (error) {
     await rm(part, { force: true });
     throw error;
+  }
+}
+
+/** Removes what a program that was killed did not finish; nobody writes a small file for a minute. */
+export function removeUnfinished(directory: string): void {
+  for (const name of readdirSync(directory)) {
+    const place = join(directory, name);
+    if (/\.[0-9a-f]{8}\.part$/.test(name) && Date.now() - statSync(place).mtimeMs > 60_000) rmSync(place);
   }
 }
 
