@@ -3,10 +3,9 @@ import { useEffect } from 'react';
 import { AdService } from '@/core/services/advertising/ad_service';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { Ad } from '@/domain/models/ad';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { AdPicture } from '@/shared/advertising/ad_picture';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
-import { Mark } from '@/shared/widgets/marks';
 import styles from './short_form_pause_ad.module.css';
 
 const place = '播放器暂停广告';
@@ -41,12 +40,9 @@ export function ShortFormPauseAd({ ad, onClose, onTap }: ShortFormPauseAdProps) 
   };
   return (
     <div className={styles.ad} data-testid="pause_ad">
-      <button type="button" className={styles.card} onClick={tap}>
-        <KxCachedImage path={ad.image_url} alt={ad.description || ad.name} />
-        <span className={styles.mark}>
-          <Mark look="ad">广告</Mark>
-        </span>
-      </button>
+      <div className={styles.card}>
+        <AdPicture ad={ad} onTap={tap} />
+      </div>
       <IconButton label="关闭广告" className={styles.close} onClick={onClose}>
         <span>
           <Icon of={X} size={16} />
