@@ -1,6 +1,7 @@
 /// <reference path="./hls_light.d.ts" />
 import type Hls from 'hls.js/light';
 import type { ErrorData, HlsConfig, LoadPolicy } from 'hls.js/light';
+import { LogService } from '@/core/utils/log_service';
 import { fileAddress } from '@/platform/contract/files';
 import { damagedStatus, streamAddress } from '@/platform/contract/streams';
 import type { BufferConfig } from '../video_player_optimizer';
@@ -86,7 +87,9 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
   const hls = new Hls(config);
   hls.on(Hls.Events.BUFFER_APPENDED, () => options.onMore());
   hls.on(Hls.Events.ERROR, (_, data) => {
-    if (data.fatal) options.onFault(faultOf(data));
+    if (!data.fatal) return;
+    LogService.instance.warning(`[Player] ${data.details} ${data.response?.code ?? ''}`, data.error);
+    options.onFault(faultOf(data));
   });
   hls.loadSource(address);
   hls.attachMedia(element);
@@ -103,6 +106,6 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
 
 function faultOf({ type, details, response }: ErrorData): VideoFault {
   if (/codec/i.test(details)) return 'codec';
-  const isDamaged = response?.code === damagedStatus || /pars|empty/i.test(details);
+  const isDamaged = [404, damagedStatus].includes(response?.code ?? 0) || /pars|empty/i.test(details);
   return type === 'networkError' && !isDamaged ? 'network' : 'broken';
 }
