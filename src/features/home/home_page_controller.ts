@@ -9,9 +9,9 @@ import {
   StopPlayLongVideoEvent,
 } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
-import { AppRouter } from '@/core/router/app_router';
-import { type Entry, navigator } from '@/core/router/navigator';
+import type { Entry } from '@/core/router/navigator';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
+import { openPlainTarget } from '@/core/services/advertising/jumps';
 import { HapticService } from '@/core/services/haptic_service';
 import { KxService } from '@/core/services/kx_service';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -69,7 +69,7 @@ export class HomePageController extends BasePageController<HomePageState> {
 
   private handleArguments({ tabIndex, splashAd, skipHomeOverlays }: HomeArguments): void {
     if (isHomeTab(tabIndex)) this.navigateToPage(tabIndex);
-    if (splashAd && AppRouter.isOpenToLinks(splashAd.target_url)) void navigator.push(splashAd.target_url);
+    if (splashAd) void openPlainTarget(splashAd.target_url, '广告');
     if (skipHomeOverlays === true) return;
     void this.showPopupAd();
     void this.showAnnouncements();

@@ -2,6 +2,7 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
+import { parseOutsideLink } from '@/core/utils/outside_link';
 import type { SplashAd } from '@/domain/models/ad';
 import { phone } from '@/platform/phone';
 import { ToastService } from '@/shared/toast/toast_service';
@@ -46,8 +47,9 @@ export class AdController extends Store<{ countdown: number }> {
     const { id, target_url } = this.ad;
     appLog(`广告跳转链接：${target_url}`);
     void AdStatisticsService.reportClick(id, position);
-    if (!target_url.startsWith('http')) return this.leave(this.ad);
-    if (!(await phone.openOutside(target_url))) ToastService.show('无法打开链接', { length: 'long' });
+    const link = parseOutsideLink(target_url);
+    if (!link) return this.leave(this.ad);
+    if (!(await phone.openOutside(link.url))) ToastService.show('无法打开链接', { length: 'long' });
     this.leave();
   }
 
