@@ -9,5 +9,13 @@ export default defineConfig({
   resolve: { alias: { '@': here('./src') } },
   publicDir: 'assets',
   server: { watch: { ignored: ['**/.data/**', '**/.cache/**', '**/dist/**', '**/test-results/**'] } },
-  build: { outDir: 'dist/page', emptyOutDir: true, target: 'es2023', assetsDir: '_code', sourcemap: true },
+  build: {
+    outDir: 'dist/page',
+    emptyOutDir: true,
+    target: 'es2023',
+    assetsDir: '_code',
+    sourcemap: true,
+    // Large parts such as the video tools load when they are first used; the benchmark weighs what comes at once.
+    chunkSizeWarningLimit: 2000,
+  },
 });

@@ -6,7 +6,13 @@ import { locked } from './lock.mjs';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
-/** Runs a command to its end; what it says is shown only when it fails. */
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < 20 || (major === 20 && minor < 19)) {
+  console.error(`云帆需要 Node 20.19 或更新的版本，这里是 ${process.versions.node}。`);
+  process.exit(2);
+}
+
+/** Runs a command to its end; what it said is shown only when it fails. */
 function quietly(command, args, env = {}) {
   return new Promise((resolve) => {
     const child = spawn(command, args, {
@@ -26,6 +32,20 @@ function quietly(command, args, env = {}) {
   });
 }
 
+const succeeds = (command, ...args) => spawnSync(command, args, { stdio: 'ignore' }).status === 0;
+
+/** Installs Debian's packages where there are any and this user may; answers whether it worked. */
+async function installFromDebian(...packages) {
+  const isRoot = process.getuid?.() === 0;
+  if (!succeeds('apt-get', '--version') || !(isRoot || succeeds('sudo', '-n', 'true'))) return false;
+  console.error(`正在安装 ${packages.join(' ')}…`);
+  const apt = (...args) => {
+    const [command, ...rest] = [...(isRoot ? [] : ['sudo', '-n']), 'apt-get', '-y', '-q', ...args];
+    return quietly(command, rest, { DEBIAN_FRONTEND: 'noninteractive' });
+  };
+  return (await apt('update')) && apt('install', '--no-install-recommends', ...packages);
+}
+
 /** Installs the packages when there are none, or when the lock file has changed since. */
 export async function installPackages() {
   const stamp = join(root, 'node_modules', '.package-lock.json');
@@ -36,10 +56,15 @@ export async function installPackages() {
     if (!wanted()) return;
     console.error('正在安装依赖，第一次需要一两分钟…');
     const args = [changed(stamp) === 0 ? 'ci' : 'install', '--no-save', '--no-fund', '--no-audit'];
-    // A package that has to be compiled finds the headers beside Node, where they are, instead of asking for them.
+    // The database is compiled where no finished build of it can be had: with the headers beside Node, if they are
+    // there, and with Debian's compiler, if there is none.
     const node = dirname(dirname(process.execPath));
     const env = existsSync(join(node, 'include/node/node.h')) ? { npm_config_nodedir: node } : {};
-    if (!(await quietly('npm', args, env))) {
+    const install = () => quietly('npm', args, env);
+    const compiler = () => ['python3', 'make', 'g++'].filter((tool) => !succeeds(tool, '--version'));
+    const withCompiler = async () =>
+      compiler().length > 0 && (await installFromDebian(...compiler())) && (await install());
+    if (!(await install()) && !(await withCompiler())) {
       console.error('依赖安装失败，请检查网络后重试。');
       process.exit(1);
     }
@@ -69,23 +94,10 @@ const hasChineseFont = () => {
   return process.platform !== 'linux' || (status === 0 && stdout.trim() !== '');
 };
 
-/** Brings the browser and a Chinese font through Debian's packages, where this user may install them. */
+/** Brings the browser and a Chinese font, where this user may install them. */
 export async function installBrowser() {
   const missing = [...(findBrowser() ? [] : ['chromium']), ...(hasChineseFont() ? [] : ['fonts-noto-cjk'])];
-  if (missing.length === 0) return;
-  await locked('browser', async () => {
-    const sudo = process.getuid?.() === 0 ? [] : ['sudo', '-n'];
-    const apt = (...args) => {
-      const [command, ...rest] = [...sudo, 'apt-get', '-y', '-q', ...args];
-      return quietly(command, rest, { DEBIAN_FRONTEND: 'noninteractive' });
-    };
-    const may =
-      spawnSync('apt-get', ['--version']).status === 0 && (!sudo[0] || spawnSync('sudo', ['-n', 'true']).status === 0);
-    if (!may) return;
-    console.error(`正在安装 ${missing.join(' ')}…`);
-    await apt('update');
-    await apt('install', '--no-install-recommends', ...missing);
-  });
+  if (missing.length > 0) await locked('browser', () => installFromDebian(...missing));
   if (!findBrowser())
     console.error('浏览器场景需要 Chromium：请安装 Chromium 或 Chrome，或用环境变量 CHROMIUM 指明它的位置。');
   if (!hasChineseFont()) console.error('没有中文字体，截图里的文字会显示为方框：请安装 fonts-noto-cjk。');
