@@ -27,6 +27,7 @@ export class RecordError extends TypeError {
   }
 
   static of(expected: string, value: unknown): RecordError {
+    if (value === undefined) return new RecordError(expected, 'missing');
     const type = value === null ? 'null' : Array.isArray(value) ? 'a list' : `a ${typeof value}`;
     return new RecordError(expected, type.replace('a object', 'an object'));
   }

@@ -11,7 +11,7 @@ import { Message } from './models/message';
 import { Order, OrderBank, OrderExtInfo, OrderPayment, PricePlan } from './models/order';
 import { AuditRecord, ProfileAuditStatusX, User, UserPermission } from './models/user';
 import { VideoModel, VideoModelExtInfo } from './models/video';
-import { parseList, RecordError } from './parse';
+import { parseList } from './parse';
 
 describe('a strict key', () => {
   it.each([
@@ -21,6 +21,7 @@ describe('a strict key', () => {
     [VideoModel, { price: '100' }, 'price'],
     [VideoModel, { ext_info: { user_ext_info: { follow: [] } } }, 'ext_info.user_ext_info.follow'],
     [Thread, { content: 5 }, 'content'],
+    [Thread, { ext_info: { user_ext_info: { fans: 'many' } } }, 'ext_info.user_ext_info.fans'],
     [Order, { price: 12.5 }, 'price'],
     [Order, { user_id: '9' }, 'user_id'],
     [PricePlan, { price_origin: '9' }, 'price_origin'],
@@ -32,6 +33,7 @@ describe('a strict key', () => {
 
   it('never shows the value', () => {
     expect(() => User.fromJson({ token: { secret: 'abc' } })).toThrow('"token" must be a text, not an object');
+    expect(() => User.fromJson(undefined)).toThrow('The value must be an object, not missing');
   });
 });
 
@@ -215,14 +217,37 @@ it('a game may be a whole document', () => {
 
 it('a page of fifty videos is parsed within a millisecond', () => {
   const row = {
-    id: 1,
-    image: 'i',
-    hash: 'h',
-    title: 't',
-    price: 0,
-    ext_info: { user_id: 1, tags: ['a'], user_ext_info: {} },
+    id: 41207,
+    hash: '0123456789abcdef0123456789abcdef',
+    image: 'data/covers/3a2ab21a',
+    title: '雨夜里的灯塔与一封没有寄出的信',
+    duration: 1284,
+    played: 98213,
+    add_time: 1767225600000,
+    price: 500,
+    preview_time: 30,
+    check: 1,
+    category: 3,
+    all_paid: 0,
+    buy_count: 12,
+    ext_info: {
+      user_id: 512,
+      user_name: '阿澄',
+      user_avatar: 'data/avatars/512',
+      tags: ['悬疑', '海边', '夜晚'],
+      is_favorites: 0,
+      is_follow: 1,
+      is_like: 1,
+      is_buy: 0,
+      you_price: 500,
+      like_count: 2210,
+      comment_count: 87,
+      favorites_count: 340,
+      user_ext_info: { long_video_count: 12, short_video_count: 40, like_count: 9000, follow: 31, fans: 12040 },
+    },
   };
-  const page = Array.from({ length: 50 }, () => row);
+  const page = Array.from({ length: 50 }, () => structuredClone(row));
+  expect(parseList(page, VideoModel.fromJson)).toHaveLength(50);
   let best = Number.POSITIVE_INFINITY;
   for (let round = 0; round < 50; round++) {
     const start = performance.now();
@@ -230,5 +255,4 @@ it('a page of fifty videos is parsed within a millisecond', () => {
     best = Math.min(best, performance.now() - start);
   }
   expect(best).toBeLessThan(1);
-  expect(RecordError.prototype).toBeInstanceOf(TypeError);
 });

@@ -26,16 +26,27 @@ export interface ThreadMedia {
   readonly image?: string | null;
 }
 
-const threadExtInfo = record({
-  user_id: whole,
-  user_name: derived((json) => text.or(null)(json.user_name, json) ?? `无名大侠${whole(json.user_id, json)}`),
-  is_follow: flag, // the viewer follows the author
-  is_like: flag,
+const authorCounters = record({
+  long_video_count: whole,
+  short_video_count: whole,
   like_count: whole,
-  comment_count: whole,
-  reward_count: whole,
-  user_avatar: anyText,
+  follow: whole,
+  fans: whole,
 });
+
+const threadExtInfo = record(
+  {
+    user_id: whole,
+    user_name: derived((json) => text.or(null)(json.user_name, json) ?? `无名大侠${whole(json.user_id, json)}`),
+    is_follow: flag, // the viewer follows the author
+    is_like: flag,
+    like_count: whole,
+    comment_count: whole,
+    reward_count: whole,
+    user_avatar: anyText,
+  },
+  { checked: { user_ext_info: object(authorCounters) } },
+);
 export type ThreadExtInfo = RecordOf<typeof threadExtInfo>;
 
 export const ThreadExtInfo = { ...threadExtInfo, empty: threadExtInfo.of({ user_name: '' }) };
