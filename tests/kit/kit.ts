@@ -1,6 +1,6 @@
 import { resolve } from 'node:path';
-import type { CDPSession, Page } from '@playwright/test';
 import { test as base, Client, expect } from '../support/client';
+import { Finger } from '../support/finger';
 
 export { expect };
 
@@ -31,38 +31,3 @@ export const test = base.extend<Fixtures>({
     }),
   finger: async ({ page }, use) => use(new Finger(await page.context().newCDPSession(page), page)),
 });
-
-type Point = [x: number, y: number];
-
-/** Fingers on the glass, moving at the speed of fingers. */
-export class Finger {
-  constructor(
-    private readonly session: CDPSession,
-    private readonly page: Page,
-  ) {}
-
-  /** One finger from here to there. */
-  drag(from: Point, to: Point, steps = 14): Promise<void> {
-    return this.move([from], [to], steps);
-  }
-
-  async move(from: Point[], to: Point[], steps = 14): Promise<void> {
-    await this.touch('touchStart', from);
-    for (let step = 1; step <= steps; step++) {
-      const part = step / steps;
-      await this.page.evaluate(() => new Promise(requestAnimationFrame));
-      await this.touch(
-        'touchMove',
-        from.map(([x, y], at) => [x + (to[at]![0] - x) * part, y + (to[at]![1] - y) * part]),
-      );
-    }
-    await this.touch('touchEnd', []);
-  }
-
-  private async touch(type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]): Promise<void> {
-    await this.session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: points.map(([x, y], id) => ({ x, y, id })),
-    });
-  }
-}

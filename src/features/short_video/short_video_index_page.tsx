@@ -7,7 +7,7 @@ import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPanels } from '@/shared/tabs/tab_panels';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
-import { EmptyView } from '@/shared/widgets/status_view';
+import { RecommendFollowPage } from '@/shared/widgets/recommend_follow';
 import { VerticalFeed } from './feed/vertical_feed';
 import { HotGrid } from './hot/hot_grid';
 import { ShortVideoIndexController, ShortVideoTab, shortVideoTabs } from './short_video_index_controller';
@@ -27,12 +27,7 @@ export function ShortVideoIndexPage() {
     if (index === ShortVideoTab.hot) return <HotGrid list={controller.hot} />;
     if (index === ShortVideoTab.recommended)
       return <VerticalFeed feed={controller.recommended} label="推荐视频" refreshes />;
-    const empty = (
-      <EmptyView
-        text="关注的人发布的视频会出现在这里"
-        action={{ text: '去看推荐', run: () => controller.at.go(ShortVideoTab.recommended) }}
-      />
-    );
+    const empty = <RecommendFollowPage isDark onFollowed={() => void controller.followed.refresh()} />;
     return <VerticalFeed feed={controller.followed} label="关注的视频" refreshes empty={empty} />;
   };
 

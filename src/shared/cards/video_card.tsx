@@ -14,8 +14,11 @@ import styles from './video_card.module.css';
 
 interface VideoCardProps {
   video: VideoModel;
-  /** `large` over the whole width, `small` in pairs, `tall` for short videos side by side, `row` beside its words. */
-  look?: 'large' | 'small' | 'tall' | 'row';
+  /**
+   * `large` over the whole width, `small` in pairs, `tall` for short videos in a strip and `cell` for those in a
+   * grid, `row` beside its words.
+   */
+  look?: 'large' | 'small' | 'tall' | 'cell' | 'row';
   /** The card's own mark in the upper right corner; the price unless given. */
   mark?: ReactNode;
   markLeft?: ReactNode;
@@ -41,9 +44,9 @@ export function VideoCard({
   const { title, image, played, duration, price, ext_info: info } = video;
   const isLiked = useMark(`liked video ${video.hash}`, info.is_like);
   const likes = countWithMark(info.like_count, info.is_like, isLiked);
-  if (look === 'tall')
+  if (look === 'tall' || look === 'cell')
     return (
-      <CardFrame label={title} onPress={onPress} testId={testId} className={styles.tall}>
+      <CardFrame label={title} onPress={onPress} testId={testId} className={styles[look]}>
         <Cover
           large
           className={styles.cover}

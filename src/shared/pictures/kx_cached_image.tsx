@@ -24,6 +24,8 @@ interface PictureLook {
   width?: number;
   height?: number;
   radius?: number;
+  /** Loads before it comes near the screen, such as on the next page of a pager. */
+  eager?: boolean;
   onLoad?: (picture: HTMLImageElement) => void;
 }
 
@@ -55,7 +57,7 @@ function CachedPicture({ source, ...look }: PictureLook & { source: PictureSourc
   const img = useRef<HTMLImageElement>(null);
   const [failed, setFailed] = useState(!source);
   // A picture keeps its source: another one is drawn under another key.
-  const [first] = useState({ source, address: source && PictureLoader.known(source) });
+  const [first] = useState({ source, address: source && PictureLoader.known(source), eager: look.eager });
   const onLoad = useRef(look.onLoad);
   onLoad.current = look.onLoad;
 
@@ -64,6 +66,7 @@ function CachedPicture({ source, ...look }: PictureLook & { source: PictureSourc
     const picture = new LazyPicture(first.source, {
       box: box.current!,
       img: img.current!,
+      eager: first.eager,
       onShown: (shown) => onLoad.current?.(shown),
       onFailed: setFailed,
     });

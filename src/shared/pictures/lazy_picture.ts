@@ -6,6 +6,8 @@ interface Parts {
   /** Has the picture's size from the start; carries `data-shown` once the picture is there. */
   box: HTMLElement;
   img: HTMLImageElement;
+  /** Loads at once, also where nobody can tell that the picture will soon be on the screen. */
+  eager?: boolean;
   onShown?: (picture: HTMLImageElement) => void;
   onFailed: (failed: boolean) => void;
 }
@@ -28,7 +30,8 @@ export class LazyPicture implements PictureView {
     const { img } = parts;
     img.addEventListener('load', this.shown);
     img.addEventListener('error', this.broken);
-    if (!img.hasAttribute('src')) this.watch();
+    if (!img.hasAttribute('src') && parts.eager) void this.load();
+    else if (!img.hasAttribute('src')) this.watch();
     else if (img.complete && img.naturalWidth > 0) this.show('at_once');
     this.leave = PictureLoader.join(this);
   }

@@ -12,11 +12,12 @@ interface UserAvatarProps {
   /** A kind, or any size in design units. */
   size?: keyof typeof sizes | number;
   alt?: string;
+  eager?: boolean;
   className?: string;
 }
 
 /** A person's round picture. */
-export function UserAvatar({ address, fallbackKey, size = 'medium', alt = '', className }: UserAvatarProps) {
+export function UserAvatar({ address, fallbackKey, size = 'medium', alt = '', eager, className }: UserAvatarProps) {
   const across = typeof size === 'number' ? size : sizes[size];
   const builtIn = (
     <img
@@ -34,6 +35,7 @@ export function UserAvatar({ address, fallbackKey, size = 'medium', alt = '', cl
       width={across}
       height={across}
       fadeIn={100}
+      eager={eager}
       alt={alt}
       errorView={builtIn}
     />

@@ -25,6 +25,8 @@ const pullCounts = 0.075;
 /** Stiffness of the way to a page, per second. */
 const pull = 21;
 const wheelPause = 160;
+/** Milliseconds of a movement that tell its speed. */
+const recent = 100;
 
 /** What a hand moves over an edge gives way less and less. */
 const overEdge = (distance: number) => give * (1 - 1 / (distance / give + 1));
@@ -121,7 +123,7 @@ export class PagerMotion {
     this.held = held;
     const { clientX, clientY, pointerId } = event;
     let from: { y: number; at: number } | undefined;
-    let trail: { y: number; time: number }[] = [];
+    let trail = [{ y: clientY, time: event.timeStamp }];
 
     const move = (now: PointerEvent) => {
       if (now.pointerId !== pointerId) return;
@@ -135,7 +137,9 @@ export class PagerMotion {
         this.stop();
         from = { y: now.clientY, at: this.at };
       }
-      trail = [...trail.filter(({ time }) => now.timeStamp - time < 80), { y: now.clientY, time: now.timeStamp }];
+      // A busy page hears of several movements at once.
+      const path = now.getCoalescedEvents().map((one) => ({ y: one.clientY, time: one.timeStamp }));
+      trail = [...trail, ...path].filter(({ time }) => now.timeStamp - time < recent);
       const last = this.events.count() - 1;
       const wanted = from.at + (from.y - now.clientY) / this.height;
       const free = Math.min(Math.max(wanted, 0), Math.max(last, 0));
@@ -146,10 +150,7 @@ export class PagerMotion {
       this.leave(held);
       if (!from) return;
       if (now.pointerType === 'mouse') swallowClick(this.view);
-      const [first] = trail;
-      const time = first ? now.timeStamp - first.time : 0;
-      const speed = first && time > 0 ? ((first.y - now.clientY) / this.height / time) * 1000 : 0;
-      this.release(speed, this.at - from.at);
+      this.release(speedOf(trail, now.timeStamp) / this.height, this.at - from.at);
     };
     const cancel = (now: PointerEvent) => {
       if (now.pointerId !== pointerId) return;
@@ -170,8 +171,7 @@ export class PagerMotion {
     const last = this.events.count() - 1;
     const over = this.at < 0 ? -this.at : this.at - Math.max(last, 0);
     if (over >= pullCounts) this.events.onPull?.(this.at < 0 ? 'top' : 'bottom');
-    const away = this.at - this.index;
-    let way = Math.abs(away) > farEnough ? Math.sign(away) : 0;
+    let way = Math.abs(moved) > farEnough ? Math.sign(moved) : 0;
     // A flick back to where the finger came from takes the movement back.
     if (Math.abs(speed) > flick) way = Math.sign(speed) === Math.sign(moved) ? Math.sign(speed) : 0;
     this.glide(Math.min(Math.max(this.index + way, 0), Math.max(last, 0)), speed);
@@ -224,6 +224,14 @@ export class PagerMotion {
     wheel.turned = time;
     if (!this.step(way as 1 | -1)) this.events.onPull?.(way < 0 ? 'top' : 'bottom');
   }
+}
+
+/** Page pixels a second, upwards; nothing for a finger that rested before it left. */
+function speedOf(trail: readonly { y: number; time: number }[], now: number): number {
+  const first = trail[0];
+  const last = trail.at(-1);
+  if (!first || !last || last.time === first.time || now - last.time > recent / 2) return 0;
+  return ((first.y - last.y) / (last.time - first.time)) * 1000;
 }
 
 /** A movement that begins with the given part of its way a second and ends softly. */

@@ -104,7 +104,7 @@ export class FeedController extends Store<FeedState> {
   }
 
   private takeList(): void {
-    const { items, failure } = this.list.state;
+    const { items, failure, loading } = this.list.state;
     const isNew = this.list.refreshes !== this.refreshes;
     if (isNew) {
       this.refreshes = this.list.refreshes;
@@ -120,7 +120,8 @@ export class FeedController extends Store<FeedState> {
       this.keepReady();
     }
     clearTimeout(this.load);
-    if (failure !== undefined && items.length > 0) this.load = setTimeout(() => this.loadMore(), nextLoad);
+    // A short page may leave the end near; what the network did not bring is asked for again.
+    if (loading === 'none') this.load = setTimeout(() => this.loadMore(), failure === undefined ? 0 : nextLoad);
   }
 
   private loadMore(): void {

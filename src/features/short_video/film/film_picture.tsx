@@ -18,6 +18,7 @@ export function FilmPicture({ film }: { film: FilmController }) {
         path={coverPath(film.video.image, 2)}
         fit={fitOf(ratio)}
         fadeIn={0}
+        eager
         className={styles.cover}
         errorView={<span />}
         onLoad={(picture) => setRatio(picture.naturalWidth / picture.naturalHeight || 9 / 16)}

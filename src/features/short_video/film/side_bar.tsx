@@ -88,7 +88,7 @@ function Author({ video: { ext_info: info } }: { video: VideoModel }) {
         className={styles.face}
         onClick={() => void navigator.push('/user', { user_id: id, videoModel_ExtInfo: info })}
       >
-        <UserAvatar size={48} address={ProfilePrivilegeHelper.avatarUrlForUserId(id)} fallbackKey={id} />
+        <UserAvatar eager size={48} address={ProfilePrivilegeHelper.avatarUrlForUserId(id)} fallbackKey={id} />
       </button>
       {id !== viewer && (!isFollowed || wasTapped) && (
         <button

@@ -33,6 +33,11 @@ export const VideoPage = memo(({ film }: { film: FilmController }) => {
         onDoubleTap={() => viewerActions.like(video.hash, true)}
       />
       <FilmState film={film} />
+      {isOffered && (
+        <div className={styles.offer} data-testid="preview_end">
+          <CantPlay video={video} code={2} onPreview={() => void film.preview()} onUnlock={() => film.unlock()} />
+        </div>
+      )}
       <div className={styles.around}>
         <AboutVideo video={video} />
         <SideBar video={video} onComment={() => showComments(video)} />
@@ -40,11 +45,6 @@ export const VideoPage = memo(({ film }: { film: FilmController }) => {
       {!isOffered && (
         <div className={styles.progress}>
           <FilmProgress film={film} onHold={setHeld} />
-        </div>
-      )}
-      {isOffered && (
-        <div className={styles.offer} data-testid="preview_end">
-          <CantPlay video={video} code={2} onPreview={() => void film.preview()} onUnlock={() => film.unlock()} />
         </div>
       )}
     </article>

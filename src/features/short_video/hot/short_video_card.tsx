@@ -17,7 +17,7 @@ interface ShortVideoCardProps {
 /** A short video in a grid; it opens the player at its place in the list. */
 export const ShortVideoCard = ({ video, at, list, more, mark }: ShortVideoCardProps) => (
   <VideoCard
-    look="tall"
+    look="cell"
     video={video}
     markLeft={mark}
     testId="short_video_card"

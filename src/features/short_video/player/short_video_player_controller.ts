@@ -52,6 +52,7 @@ export class ShortVideoPlayerController extends BasePageController<PlayerState> 
   }
 
   private open(video: VideoModel): void {
-    this.set({ feed: new FeedController(continuedList([video, ...this.request.rest], this.request.on)) });
+    const { rest, goOn } = this.request;
+    this.set({ feed: new FeedController(continuedList([video, ...rest], goOn(video))) });
   }
 }

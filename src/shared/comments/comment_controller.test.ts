@@ -1,0 +1,80 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { UpdateUser } from '@/core/state/user_bloc';
+import { Comment } from '@/domain/models/community';
+import { User } from '@/domain/models/user';
+import { VideoModel } from '@/domain/models/video';
+import { createPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { CommentController } from './comment_controller';
+import type { CommentModalDataSource, CommentModalPage } from './comment_source';
+
+const video = VideoModel.of({ hash: 'v1' });
+const page = (ids: number[], lastId: number, reviewing: number[] = []): CommentModalPage => ({
+  items: ids.map((id) => Comment.of({ id })),
+  lastId,
+  reviewingIds: new Set(reviewing),
+});
+
+function sourceOf(...pages: CommentModalPage[]) {
+  const source = { load: vi.fn(), submit: vi.fn(async () => {}), handleError: vi.fn() };
+  for (const one of pages) source.load.mockResolvedValueOnce(one);
+  source.load.mockResolvedValue(page([], 0));
+  return source satisfies CommentModalDataSource;
+}
+
+const open = (source: CommentModalDataSource) => new CommentController(video, () => {}, source);
+const ids = ({ list }: CommentController) => list.state.items.map(({ id }) => id);
+
+beforeAll(() => installPhone(createPhone()));
+
+test.each([
+  ['without a cursor', page([3], 0)],
+  ['with the cursor that was sent', page([3], 4)],
+])('a comment is listed once, and a page %s is the last', async (_, last) => {
+  const source = sourceOf(page([6, 5, 5], 4, [6]), last);
+  const comments = open(source);
+  await comments.list.refresh();
+  await comments.list.loadMore();
+  expect(ids(comments)).toEqual([6, 5, 3]);
+  expect(comments.reviewingIds).toEqual(new Set([6]));
+  await comments.list.loadMore();
+  expect(source.load.mock.calls).toEqual([[undefined], [4]]);
+});
+
+test('a comment of 501 characters is not sent; what was typed meanwhile stays', async () => {
+  const source = sourceOf();
+  const comments = open(source);
+  await comments.list.refresh();
+  comments.set({ text: '😀'.repeat(501) });
+  expect(await comments.submit()).toBe(false);
+  expect(comments.state.inputError).toBe('评论最多500字');
+  comments.set({ text: ' 好看 ' });
+  source.submit.mockImplementation(async () => comments.set({ text: '还有' }));
+  expect(await comments.submit()).toBe(true);
+  expect(source.submit.mock.calls).toEqual([['好看']]);
+  expect(comments.state.text).toBe('还有');
+});
+
+test('a refused comment stays in the field with the reason', async () => {
+  const source = sourceOf();
+  source.submit.mockRejectedValue(new Error('内容含有广告'));
+  const comments = open(source);
+  await comments.list.refresh();
+  comments.set({ text: '加我' });
+  expect(await comments.submit()).toBe(false);
+  expect(comments.state).toEqual({ text: '加我', isSubmitting: false, inputError: '内容含有广告' });
+  expect(source.handleError).toHaveBeenCalledOnce();
+});
+
+test.each([
+  [4, 1, true],
+  [3, 1, false],
+  [4, -1, false],
+])('a member of level %i with %i days left may comment on videos: %s', async (vip_level, days, may) => {
+  BlocObj.user.add(new UpdateUser(User.of({ id: 1, vip_level, vip_time: Date.now() + days * 86_400_000 })));
+  await Promise.resolve();
+  const offer = vi.fn();
+  expect(new CommentController(video, offer).mayWrite()).toBe(may);
+  expect(offer).toHaveBeenCalledTimes(may ? 0 : 1);
+});

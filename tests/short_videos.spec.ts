@@ -1,0 +1,229 @@
+import { shortVideos } from '../service/content';
+import { expect, test } from './support/short_videos';
+
+// Films play at their own pace.
+test.slow();
+
+test.beforeEach(async ({ client, page }) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+});
+
+const hashOf = (title: string) => shortVideos.find((video) => video.title === title)!.hash;
+
+test('videos follow each other up and down, each with its own cover, and few of them are alive', async ({
+  feed,
+  page,
+}) => {
+  await feed.open();
+  const covers = new Map<string, number>();
+  const look = async (title: string) => {
+    // An advertisement may show one of the videos.
+    if (title.startsWith('广告')) return;
+    // No two covers have the same number of bytes.
+    const cover = await feed.video
+      .locator('img')
+      .first()
+      .evaluate(async ({ src }: HTMLImageElement) => (await (await fetch(src)).blob()).size);
+    expect(covers.get(title) ?? cover).toBe(cover);
+    covers.set(title, cover);
+    expect(await page.locator('video').count()).toBeLessThanOrEqual(5);
+  };
+  const way = [await feed.title()];
+  for (let count = 0; count < 12; count++) {
+    way.push(await feed.swipe());
+    await look(way.at(-1)!);
+  }
+  for (const title of way.slice(0, -1).reverse()) {
+    expect(await feed.swipe('down')).toBe(title);
+    await look(title);
+  }
+  expect(new Set(covers.values()).size).toBe(covers.size);
+  await feed.plays();
+});
+
+test('one turn of the wheel, one key and one flick move by one video', async ({ feed, page, finger }) => {
+  await feed.open();
+  const way = [await feed.title()];
+  for (let count = 0; count < 4; count++) way.push(await feed.swipe());
+  const isAt = (place: number) => expect(feed.video).toHaveAttribute('aria-label', way[place]!);
+
+  await page.keyboard.press('ArrowUp');
+  await isAt(3);
+  // A stroke over a trackpad and its long swing.
+  await feed.video.evaluate(async (video) => {
+    for (const deltaY of [-4, -20, -60, -80, -70, -50, -40, -30, -20, -15, -10, -6, -3, -2, -1]) {
+      video.dispatchEvent(new WheelEvent('wheel', { deltaY, bubbles: true, cancelable: true }));
+      await new Promise(requestAnimationFrame);
+    }
+  });
+  await isAt(2);
+  // A finger that hesitates and lets go has not swiped.
+  await finger.drag([180, 500], [180, 420], 20);
+  await feed.plays();
+  await isAt(2);
+  // Two flicks, the second one while the first still moves the page.
+  await finger.drag([180, 500], [180, 340], 3);
+  await finger.drag([180, 500], [180, 340], 3);
+  await isAt(4);
+});
+
+test('whoever leaves comes back to the same second', async ({ feed, phone }) => {
+  await feed.open();
+  await expect.poll(async () => (await feed.film())!.time).toBeGreaterThan(1);
+  const title = await feed.title();
+  await phone.open('/setting');
+  const left = await feed.video.page().evaluate(() => {
+    const film = document.querySelector<HTMLVideoElement>('[data-chosen] video')!;
+    return new Promise<number>((resolve) => {
+      const look = () => (film.paused ? resolve(film.currentTime) : requestAnimationFrame(look));
+      look();
+    });
+  });
+  await phone.back();
+  await feed.plays();
+  expect((await feed.film())!.time).toBeGreaterThanOrEqual(left);
+  expect((await feed.film())!.time).toBeLessThan(left + 2);
+
+  // The same for a video that was swiped away so far that its player is gone.
+  const swiped = (await feed.film())!.time;
+  for (let count = 0; count < 3; count++) {
+    await feed.swipe();
+    await feed.plays();
+  }
+  for (let count = 0; count < 3; count++) await feed.swipe('down');
+  expect(await feed.title()).toBe(title);
+  await feed.plays();
+  expect((await feed.film())!.time).toBeGreaterThanOrEqual(swiped);
+});
+
+test('a tap pauses, two like, and the thumb takes the film to any place', async ({ feed, page, finger }) => {
+  await feed.open();
+  await page.touchscreen.tap(160, 300);
+  await feed.stopped();
+  await expect(page.getByTestId('pause_ad')).toBeVisible();
+  await page.getByRole('button', { name: '关闭广告' }).click();
+  await page.touchscreen.tap(160, 200);
+  await feed.plays();
+
+  await page.touchscreen.tap(160, 400);
+  await page.touchscreen.tap(164, 404);
+  await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'true');
+  await feed.plays();
+
+  const bar = (await feed.video.getByTestId('slim_progress_bar').boundingBox())!;
+  await finger.drag([40, bar.y + 20], [bar.width / 2, bar.y + 14], 10);
+  const length = await feed.video.locator('video').evaluate((film: HTMLVideoElement) => film.duration);
+  expect((await feed.film())!.time).toBeGreaterThan(length * 0.45);
+  await feed.plays();
+});
+
+test('what the viewer likes, favours and follows shows wherever the video does; a refusal is taken back', async ({
+  feed,
+  page,
+  phone,
+  service,
+}) => {
+  await feed.open();
+  const title = await feed.title();
+  const names = ['点赞', '收藏', '关注'];
+  for (const name of names) await feed.button(name).click();
+  await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'true');
+  await expect.poll(async () => (await service.requests('/follow/add')).length).toBe(1);
+
+  await phone.open('/shortvideo_player', { video_hash: hashOf(title) });
+  await expect(page.locator('[data-entry="/shortvideo_player"]')).toBeVisible();
+  await feed.plays();
+  for (const name of ['点赞', '收藏']) await expect(feed.button(name)).toHaveAttribute('aria-pressed', 'true');
+  await expect(feed.button('关注')).toHaveCount(0);
+
+  await service.rule({ path: '/like/remove', code: 500, error: '操作太频繁' });
+  await feed.button('点赞').click();
+  await expect(page.getByText('取消点赞失败，操作太频繁')).toBeVisible();
+  await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('a paid video stops at the end of its free part, and goes on from there once it is bought', async ({
+  feed,
+  page,
+  phone,
+}) => {
+  const paid = shortVideos.find((video) => video.price > 0 && video.previewTime <= 6)!;
+  await phone.open('/shortvideo_player', paid.hash);
+  await expect(page.getByTestId('preview_end')).toBeVisible({ timeout: 15_000 });
+  const end = await feed.stopped();
+  expect(end).toBeGreaterThanOrEqual(paid.previewTime);
+  await page.getByTestId('paid_content_buy').click();
+  await page.getByRole('button', { name: '确认支付' }).click();
+  await expect(page.getByTestId('preview_end')).toHaveCount(0);
+  await feed.plays();
+  expect((await feed.film())!.time).toBeGreaterThanOrEqual(end);
+});
+
+test('comments are read to their end; a new one with an emoji stands on top', async ({
+  feed,
+  page,
+  phone,
+  service,
+}) => {
+  const talked = shortVideos.toSorted((a, b) => b.comments.length - a.comments.length)[0]!;
+  const [me] = await service.requests('/user/user_info');
+  await service.post('account', { guid: (me!.device as { user_guid: string }).user_guid, vip_level: 4 });
+  await page.getByRole('navigation').getByRole('button').filter({ hasText: '我的' }).click();
+  await expect.poll(async () => (await service.requests('/user/user_info')).length).toBeGreaterThan(1);
+
+  await phone.open('/shortvideo_player', talked.hash);
+  await feed.button('评论').click();
+  const comments = page.getByTestId('comment_modal_list').getByRole('article');
+  await expect(comments.first()).toBeVisible();
+  await expect(async () => {
+    await comments.last().scrollIntoViewIfNeeded();
+    await expect(page.getByText('暂无更多数据')).toBeVisible({ timeout: 300 });
+  }).toPass();
+  await expect(comments).toHaveCount(talked.comments.length);
+
+  await page.getByTestId('comment_modal_composer').click();
+  await page.getByTestId('comment_modal_input').pressSequentially('真好看');
+  await page.locator('[data-entry="comment_composer"] img').first().click();
+  await page.getByTestId('comment_modal_send').click();
+  await expect(comments.first()).toContainText('真好看');
+  await expect(comments.first().locator('img[src*="emoji/2.png"]')).toBeVisible();
+  await page.getByTestId('comment_modal_close').click();
+  await expect(feed.button('评论')).toHaveText(String(talked.comments.length + 1));
+  await feed.plays();
+});
+
+test('a search result and a tag go on in the player', async ({ feed, page, phone, service }) => {
+  const ranking = shortVideos.toSorted((a, b) => b.played - a.played);
+  const [first, , following] = [ranking[0]!, ranking[1]!, ranking[20]!];
+  const opened = { video_hash: first.hash, listType: 'searchResult', keyword: '', sort: 'play', last_id: 20 };
+  await phone.open('/shortvideo_player', opened);
+  await feed.plays();
+  expect(await feed.swipe()).toBe(following.title);
+  expect((await service.requests('/video/search')).at(0)?.params).toMatchObject({ sort: 'play', last_id: 20 });
+
+  const [tag] = following.tags as [string];
+  await feed.button(`# ${tag}`).click();
+  const cards = page.getByTestId('short_video_card');
+  await expect(cards).toHaveCount(shortVideos.filter((video) => video.tags.includes(tag)).length);
+  await cards.first().getByRole('button').click();
+  await feed.plays();
+});
+
+test('ten seconds without a network need no hand', async ({ feed, page, service }) => {
+  await feed.open();
+  await service.rule({ path: '/*', status: 503 });
+  // What has arrived is shown to its end; then the picture waits.
+  const stands = () =>
+    feed.video.locator('video').evaluate(async (film: HTMLVideoElement) => {
+      const before = film.currentTime;
+      await new Promise((later) => setTimeout(later, 400));
+      return film.currentTime === before;
+    });
+  await expect.poll(stands, { timeout: 20_000 }).toBe(true);
+  const { time } = (await feed.film())!;
+  await service.clearRules();
+  await feed.plays();
+  expect((await feed.film())!.time).toBeGreaterThanOrEqual(time);
+  await expect(page.getByRole('button', { name: '重试' })).toHaveCount(0);
+});
