@@ -247,7 +247,7 @@ export class VideoCore extends Store<VideoValue> {
       const options = { capture: true, signal: AbortSignal.any([touched.signal, this.over.signal]) };
       document.addEventListener('pointerup', unmute, options);
       document.addEventListener('keydown', unmute, options);
-      await this.element.play();
+      await this.start();
     }
   }
 
