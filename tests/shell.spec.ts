@@ -66,6 +66,15 @@ test('an unknown route leaves the person where they were', async ({ page, phone 
   await expect(page.getByRole('heading', { name: '设置' })).toBeVisible();
 });
 
+test('a page that cannot come says so, and comes when it is asked for again', async ({ client, page }) => {
+  await client.stopHost();
+  await page.getByRole('navigation').getByRole('button', { name: '短视频' }).click();
+  await expect(page.getByText('页面加载失败，请检查网络')).toBeVisible();
+  await client.startHost();
+  await page.getByRole('button', { name: '重新加载' }).click();
+  await expect(page.getByRole('button', { name: '发布视频' })).toBeVisible();
+});
+
 test('every open page follows the theme at once', async ({ page, phone }) => {
   await phone.open('/msg');
   await expect(page.getByRole('heading', { name: '消息' })).toBeVisible();

@@ -16,6 +16,7 @@ export function HomePageContainer({ current }: { current: Tab }) {
       key={tab}
       className={styles.tab}
       data-tab-page={tab}
+      data-theme={tab === Tab.shortVideo ? 'dark' : undefined}
       inert={tab !== current}
       data-hidden={tab !== current || undefined}
     >

@@ -56,6 +56,13 @@ test('a configured advertisement comes first, with its picture', async () => {
   expect((navigator.top!.spec.args as { imageBytes: Uint8Array }).imageBytes.length).toBeGreaterThan(1000);
 });
 
+test('a list of advertisements that does not come keeps nobody waiting', async () => {
+  await client.door.rule({ path: '/ad/list', delay: 60_000 });
+  const begun = performance.now();
+  await start();
+  expect(performance.now() - begun).toBeLessThan(5_000);
+});
+
 test('a new server leads to the reduced mode, and the next start without one out of it', async () => {
   await client.door.rule({ path: '/config', data: { new_server: client.service, splash: [{ id: 1 }] }, times: 1 });
   expect(await start()).toBe('/index2');

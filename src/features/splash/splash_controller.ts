@@ -22,7 +22,8 @@ import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { signIn } from './sign_in';
 import { loadCriticalData, loadFollowTopUsers, loadHistories, loadHotTags, loadOrderBankList } from './start_loads';
 
-const pictureLimit = 3_000;
+/** How long a start waits for advertisements, which it can do without. */
+const advertisementLimit = 3_000;
 
 const wait = (milliseconds: number) => new Promise<undefined>((done) => setTimeout(done, milliseconds));
 
@@ -81,7 +82,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       if (!isConfigured && !cached) return this.showError('配置加载失败，请重试！');
       if (!isComplete) return this.showError('数据加载失败，请重试！');
 
-      await AdService.loadAdList();
+      await Promise.race([AdService.loadAdList(), wait(advertisementLimit)]);
       this.optimizer.recordMilestone('core_data_done');
       ThemeProvider.instance.syncTheme();
       addDeferredTasks();
@@ -100,7 +101,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
     const splashAd = splash[Math.floor(Math.random() * splash.length)];
     if (splashAd) {
       const picture = KxService.downloadSplash(res_server + splashAd.image_url);
-      const imageBytes = await Promise.race([picture, wait(pictureLimit)]);
+      const imageBytes = await Promise.race([picture, wait(advertisementLimit)]);
       if (imageBytes) return this.goTo('/ad', { splashAd, imageBytes });
     }
     await this.goTo(ServerConfig.verifyingMode ? '/index2' : '/index');
