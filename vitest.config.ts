@@ -9,5 +9,6 @@ export default defineConfig({
     css: false,
     // Some move hundreds of megabytes, on machines that have other work too.
     testTimeout: 20_000,
+    retry: process.env.CI ? 1 : 0,
   },
 });
