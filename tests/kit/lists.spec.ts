@@ -34,18 +34,22 @@ test('a list refreshes by finger, mouse, trackpad and code', async ({ page, open
 test('a list loads more towards its end, says when that fails and goes on from there', async ({ page, open }) => {
   await open('long_list');
   const cards = page.getByRole('article');
-  await expect(cards).toHaveCount(40);
+  await expect(cards.first()).toBeVisible();
   await page.getByRole('button', { name: '下次失败' }).click();
   const end = async () => {
     await page.mouse.move(200, 400);
     await page.mouse.wheel(0, 50_000);
   };
   await end();
-  await page.getByRole('button', { name: /网络出错啦/ }).click();
-  await expect.poll(() => cards.count()).toBeGreaterThan(40);
+  const retry = page.getByRole('button', { name: /网络出错啦/ });
+  await expect(retry).toBeVisible();
+  // Rows are drawn when they come near the screen.
+  const drawn = await cards.count();
+  await retry.click();
+  await expect.poll(() => cards.count()).toBeGreaterThan(drawn);
 
   await page.getByRole('button', { name: '下次失败' }).click();
   await page.getByRole('button', { name: '刷新', exact: true }).click();
   await expect(page.getByText('视频加载失败：网络连接超时')).toBeVisible();
-  expect(await cards.count()).toBeGreaterThan(40);
+  expect(await cards.count()).toBeGreaterThan(drawn);
 });

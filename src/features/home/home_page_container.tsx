@@ -5,6 +5,9 @@ import { VisibleWhen } from '@/core/router/page';
 import { homeTabs, Tab } from './home_tabs';
 import styles from './index_page.module.css';
 
+// What is seen first is there as soon as the shell is.
+void AppRouter.prefetch(homeTabs[Tab.longVideo].page);
+
 /** The page of the chosen tab. Once opened, a tab's page stays as it is behind the others. */
 export function HomePageContainer({ current }: { current: Tab }) {
   const [built, setBuilt] = useState<readonly Tab[]>(() =>

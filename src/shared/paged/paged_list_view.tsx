@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
 import { ToastService } from '../toast/toast_service';
@@ -6,7 +6,7 @@ import { EmptyView, ErrorView, LoadingView } from '../widgets/status_view';
 import type { FooterState } from './kx_refresh_footer';
 import type { PagedList, PagedState } from './paged_list';
 import { RefreshList, type RefreshListProps } from './refresh_list';
-import styles from './refresh_list.module.css';
+import { Rows } from './rows';
 
 type Action = { text: string; run: () => void };
 /** Whatever its cursor is. */
@@ -60,7 +60,6 @@ export function PagedListView<T, Row = T>({
   const state = useStore(list);
   const { items, failure } = state;
   const rows = (arrange ? arrange(items) : items) as readonly Row[];
-  const built = useBuiltRows(rows.length);
   const isEmpty = items.length === 0;
 
   useEffect(() => {
@@ -87,21 +86,20 @@ export function PagedListView<T, Row = T>({
       {...rest}
       onRefresh={refresh}
       onMore={() => void list.loadMore()}
-      footer={isEmpty || built < rows.length ? undefined : footerOf(state)}
+      footer={isEmpty ? undefined : footerOf(state)}
     >
       {header}
       {view()}
       {!isEmpty && (
-        <Rows className={rowsClassName} columns={columns} estimate={estimate} first={list.refreshes}>
-          {rows.slice(0, built).map((one, index) => (
-            <RowView
-              key={keyOf ? keyOf(one) : list.keyOf(one as unknown as T)}
-              row={one}
-              index={index}
-              draw={row as (row: unknown, index: number) => ReactNode}
-            />
-          ))}
-        </Rows>
+        <Rows
+          rows={rows}
+          keyOf={keyOf ?? (list.keyOf as unknown as (row: Row) => string | number)}
+          draw={row}
+          columns={columns}
+          estimate={estimate}
+          first={list.refreshes}
+          className={rowsClassName}
+        />
       )}
     </RefreshList>
   );
@@ -111,51 +109,4 @@ function footerOf({ loading, failure, ended }: PagedState<unknown>): FooterState
   if (loading === 'more') return 'loading';
   if (failure !== undefined) return 'failed';
   return ended ? 'ended' : 'idle';
-}
-
-const RowView = memo(
-  ({ row, index, draw }: { row: unknown; index: number; draw: (row: unknown, index: number) => ReactNode }) => (
-    <div className={styles.row}>{draw(row, index)}</div>
-  ),
-);
-
-interface RowsProps {
-  className: string;
-  columns: number;
-  estimate: number;
-  /** Changes with every start-over. */
-  first: number;
-  children: ReactNode;
-}
-
-/** Rows that replace others fade in. */
-function Rows({ className, columns, estimate, first, children }: RowsProps) {
-  const place = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it plays again for each start-over.
-  useEffect(() => {
-    place.current?.animate([{ opacity: 0 }, { opacity: 1 }], { duration: 200, easing: 'ease-out' });
-  }, [first]);
-  return (
-    <div
-      ref={place}
-      className={`${styles.rows} ${className}`}
-      style={{ '--estimate': estimate, '--columns': columns } as CSSProperties}
-    >
-      {children}
-    </div>
-  );
-}
-
-const rowsAtOnce = 8;
-const rowsPerFrame = 4;
-
-/** How many rows to draw: many rows come over several frames, so that none of them takes long. */
-function useBuiltRows(total: number): number {
-  const [built, setBuilt] = useState(rowsAtOnce);
-  useEffect(() => {
-    if (built >= total) return;
-    const frame = requestAnimationFrame(() => setBuilt(built + rowsPerFrame));
-    return () => cancelAnimationFrame(frame);
-  }, [built, total]);
-  return Math.min(built, total);
 }

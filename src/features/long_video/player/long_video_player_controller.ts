@@ -160,7 +160,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     if (!video) return;
     const { code, data } = await VideoAPI.getRecommend(video.category);
     if (this.state.videoModel?.hash !== video.hash) return;
-    this.set({ recommendList: code === 1 ? videosOf(data) : [] });
+    this.set({ recommendList: code === 1 ? videosOf(data).filter(({ hash }) => hash !== video.hash) : [] });
   }
 
   // ---------- Whether it may play ----------

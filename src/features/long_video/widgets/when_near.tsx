@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { watchNearness } from '@/shared/pictures/near_screen';
+import { type ReactNode, useRef } from 'react';
+import { useWasNear } from '@/shared/visibility/use_was_near';
 
 interface WhenNearProps {
   /** Gives the place its size until then. */
@@ -10,9 +10,5 @@ interface WhenNearProps {
 /** Draws its content when it first comes near the screen, and keeps it from then on. */
 export function WhenNear({ className, children }: WhenNearProps) {
   const place = useRef<HTMLDivElement>(null);
-  const [isDrawn, setDrawn] = useState(false);
-  useEffect(() => {
-    if (!isDrawn) return watchNearness(place.current!, (isNear) => isNear && setDrawn(true));
-  }, [isDrawn]);
-  return isDrawn ? children() : <div ref={place} className={className} />;
+  return useWasNear(place) ? children() : <div ref={place} className={className} />;
 }

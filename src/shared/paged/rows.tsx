@@ -1,0 +1,73 @@
+import { type CSSProperties, memo, type ReactNode, useEffect, useRef } from 'react';
+import { useWasNear } from '../visibility/use_was_near';
+import styles from './rows.module.css';
+
+/** What a block of rows is high at most, in design units, unless a single row is higher. */
+const blockHeight = 450;
+
+interface RowsProps<Row> {
+  rows: readonly Row[];
+  keyOf: (row: Row) => string | number;
+  draw: (row: Row, index: number) => ReactNode;
+  columns: number;
+  /** The height of a row that was not drawn yet, in design units. */
+  estimate: number;
+  /** Changes with every start-over: rows that replace others fade in. */
+  first: number;
+  className: string;
+}
+
+/**
+ * The rows of a list, however many there are. They stand in blocks, each drawn when it first comes near the screen
+ * and kept from then on, so that neither a long answer nor a long way through the list costs a noticeable moment.
+ */
+export function Rows<Row>({ rows, keyOf, draw, columns, estimate, first, className }: RowsProps<Row>) {
+  const place = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it plays again for each start-over.
+  useEffect(() => {
+    place.current?.animate([{ opacity: 0 }, { opacity: 1 }], { duration: 200, easing: 'ease-out' });
+  }, [first]);
+  const inBlock = columns * Math.max(1, Math.floor(blockHeight / estimate));
+  const starts = Array.from({ length: Math.ceil(rows.length / inBlock) }, (_, block) => block * inBlock);
+  return (
+    <div
+      ref={place}
+      className={`${styles.rows} ${className}`}
+      style={{ '--estimate': estimate, '--columns': columns } as CSSProperties}
+    >
+      {starts.map((start) => {
+        const own = rows.slice(start, start + inBlock);
+        return (
+          <Block key={start} isFirst={start === 0} lines={Math.ceil(own.length / columns)}>
+            {() =>
+              own.map((row, at) => (
+                <RowView
+                  key={keyOf(row)}
+                  row={row}
+                  index={start + at}
+                  draw={draw as (row: unknown, index: number) => ReactNode}
+                />
+              ))
+            }
+          </Block>
+        );
+      })}
+    </div>
+  );
+}
+
+function Block({ isFirst, lines, children }: { isFirst: boolean; lines: number; children: () => ReactNode }) {
+  const place = useRef<HTMLDivElement>(null);
+  const isDrawn = useWasNear(place, isFirst);
+  return (
+    <div ref={place} className={isDrawn ? styles.block : styles.waiting} style={{ '--lines': lines } as CSSProperties}>
+      {isDrawn && children()}
+    </div>
+  );
+}
+
+const RowView = memo(
+  ({ row, index, draw }: { row: unknown; index: number; draw: (row: unknown, index: number) => ReactNode }) => (
+    <div className={styles.row}>{draw(row, index)}</div>
+  ),
+);

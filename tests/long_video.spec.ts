@@ -1,0 +1,258 @@
+import type { Locator, Page } from '@playwright/test';
+import { longVideos } from '../service/content';
+import { expect, type PhoneHand, test } from './support/client';
+import type { ServiceDoor } from './support/service_door';
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
+const film = (page: Page) => page.getByTestId('long_video_page').locator('video');
+const time = (video: Locator) => video.evaluate((element: HTMLVideoElement) => element.currentTime);
+const moves = async (video: Locator) => {
+  const from = await time(video);
+  await expect.poll(() => time(video)).toBeGreaterThan(from + 0.3);
+};
+const withoutAds = (service: ServiceDoor) =>
+  service.rule({ path: '/ad/list', code: 1, data: { ads: [], video_header_ads: [], short_video_ads: [] } });
+
+/** Opens a film as a message does. */
+async function open(page: Page, phone: PhoneHand, hash: string): Promise<void> {
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/longvideo_player', { video_hash: hash });
+}
+
+async function swipe(page: Page, from: [number, number], to: [number, number], meanwhile?: () => Promise<void>) {
+  const touch = await page.context().newCDPSession(page);
+  const send = (type: string, points: { x: number; y: number }[]) =>
+    touch.send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints: points });
+  await send('touchStart', [{ x: from[0], y: from[1] }]);
+  for (let step = 1; step <= 10; step++) {
+    const at = (place: 0 | 1) => from[place] + ((to[place] - from[place]) * step) / 10;
+    await send('touchMove', [{ x: at(0), y: at(1) }]);
+    await page.waitForTimeout(16);
+  }
+  await meanwhile?.();
+  await send('touchEnd', []);
+}
+
+test('the first tab shows covers within a second, and channels follow the finger', async ({ client, page }) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  const shown = Date.now();
+  const covers = page.getByTestId('channel_1').locator('article img');
+  await expect
+    .poll(() => covers.first().evaluate((image: HTMLImageElement) => image.naturalWidth), { intervals: [30] })
+    .toBeGreaterThan(0);
+  expect(Date.now() - shown).toBeLessThan(1000);
+  await expect(tab(page, '推荐')).toHaveAttribute('aria-selected', 'true');
+
+  const share = (name: string) =>
+    tab(page, name).evaluate((element) => Number(getComputedStyle(element).getPropertyValue('--t')));
+  await swipe(page, [330, 600], [110, 600], async () => {
+    expect(await share('推荐')).toBeLessThan(0.6);
+    expect(await share('热榜')).toBeGreaterThan(0.4);
+  });
+  await expect(tab(page, '热榜')).toHaveAttribute('aria-selected', 'true');
+  await expect(page.getByText('日综合榜')).toBeInViewport();
+});
+
+test('"more" leads to all of a floor or to its channel; a tag has a list with an end', async ({ client, page }) => {
+  await client.open(page);
+  const floor = page.getByRole('region', { name: '正在热播' }).first();
+  await floor.getByRole('button', { name: '更多' }).click();
+  await expect(page.getByRole('heading', { name: /正在热播\s*共 \d+ 部/ })).toBeVisible();
+  await page.getByRole('button', { name: '返回' }).click();
+
+  await tab(page, '风光').click();
+  const channel = page.getByTestId('channel_2');
+  await channel.getByRole('button', { name: '展开标签' }).click();
+  await channel.getByRole('button', { name: '日出', exact: true }).last().click();
+  await expect(channel.getByRole('region', { name: '正在热播' })).toHaveCount(0);
+  await expect(channel.getByText('暂无更多数据')).toBeAttached();
+  const titles = longVideos.filter(({ category, tags }) => category === 1 && tags.includes('日出'));
+  await expect(channel.locator('article h3').filter({ hasText: /./ }).first()).toHaveText(titles[0]!.title);
+  for (const { title } of titles) await expect(channel.getByRole('button', { name: title })).toHaveCount(1);
+});
+
+test('a pull brings a new channel and leaves the open one open', async ({ client, page, service }) => {
+  await client.open(page);
+  await tab(page, '旅行').click();
+  await expect(page.getByTestId('channel_3').getByRole('region').first()).toBeInViewport();
+  const channel = (id: number, name: string, is_system_default = false) => ({ id, name, tags: [], is_system_default });
+  const list = [channel(1, '推荐', true), channel(77, '夜航'), channel(2, '风光'), channel(3, '旅行')];
+  await service.rule({ path: '/channel/list', code: 1, data: { list } });
+  await swipe(page, [200, 300], [200, 500]);
+  await expect(tab(page, '夜航')).toBeVisible();
+  await expect(tab(page, '美食')).toHaveCount(0);
+  await expect(tab(page, '旅行')).toHaveAttribute('aria-selected', 'true');
+  await expect(page.getByTestId('channel_3').getByRole('region').first()).toBeInViewport();
+  await tab(page, '夜航').click();
+  await expect(page.getByRole('alert')).toContainText('加载失败：该频道已下架');
+});
+
+test('a film goes on from the list to its page and back, at the same second', async ({ client, page, service }) => {
+  await withoutAds(service);
+  await client.open(page);
+  await tab(page, '关注').click();
+  await page.getByRole('button', { name: '一键关注 (6)' }).click();
+  const card = page.getByTestId('list_player').first();
+  await card.getByRole('button', { name: /^播放/ }).click();
+  const inline = card.locator('video');
+  await expect.poll(() => time(inline)).toBeGreaterThan(2);
+  const left = await time(inline);
+  await card.getByRole('button', { name: /^打开/ }).first().click();
+  await expect.poll(() => time(film(page))).toBeGreaterThan(left);
+  expect(await time(film(page))).toBeLessThan(left + 3);
+
+  await page.getByTestId('player_gestures').click();
+  await page.getByRole('button', { name: '全屏' }).click();
+  const full = page.locator('[data-entry="full_screen_video"] video');
+  await moves(full);
+  await page.locator('[data-entry="full_screen_video"]').getByTestId('player_gestures').click();
+  await page.getByRole('button', { name: '退出全屏' }).first().click();
+  await expect(full).toHaveCount(0);
+  const seen = await time(film(page));
+  await page.getByTestId('long_video_page').getByRole('button', { name: '返回' }).click();
+  await expect.poll(() => time(inline)).toBeGreaterThan(seen);
+  await moves(inline);
+});
+
+test('an advertisement before a film ends, and a broken one stands in nobody’s way', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  test.slow();
+  const free = longVideos.filter(({ price }) => price === 0);
+  await client.open(page);
+  await open(page, phone, free[0]!.hash);
+  const ad = page.getByTestId('preroll_ad');
+  await expect(ad.getByText('开通VIP跳过')).toBeVisible();
+  await moves(ad.locator('video'));
+  await expect(ad).toHaveCount(0, { timeout: 14_000 });
+  await moves(film(page));
+
+  const picture = { id: 1, status: 0, show: true, image_url: '', ext_info: { video_hash: '' } };
+  const film_ad = { ...picture, ext_info: { video_hash: 'nothing-here' } };
+  for (const [header, wait] of [
+    [film_ad, 4_000],
+    [picture, 17_000],
+  ] as const) {
+    await service.rule({
+      path: '/ad/list',
+      code: 1,
+      data: { ads: [], video_header_ads: [header], short_video_ads: [] },
+    });
+    await client.open(page);
+    await open(page, phone, free[0]!.hash);
+    await expect.poll(() => film(page).count(), { timeout: wait }).toBe(1);
+    await moves(film(page));
+  }
+});
+
+test('a paid film stops where its free part ends, is bought and goes on there', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await withoutAds(service);
+  const paid = longVideos.find(({ price, previewTime }) => price > 0 && price < 900 && previewTime <= 10)!;
+  await client.open(page);
+  await open(page, phone, paid.hash);
+  await page.getByRole('button', { name: '免费试看' }).click();
+  await moves(film(page));
+  await film(page).evaluate((element: HTMLVideoElement, from) => {
+    element.currentTime = from;
+  }, paid.previewTime - 1.5);
+  await page.getByRole('button', { name: '立即购买' }).click();
+  await page.getByRole('button', { name: '确认支付' }).click();
+  await expect(page.getByText('购买成功')).toBeVisible();
+  await expect.poll(() => time(film(page))).toBeGreaterThan(paid.previewTime + 0.5);
+  expect(await time(film(page))).toBeLessThan(paid.previewTime + 8);
+
+  const next = page.getByTestId('recommended').locator('article').first();
+  const title = (await next.locator('h3').textContent())!;
+  await next.getByRole('button').first().click();
+  await expect(page.getByRole('heading', { level: 1, name: title })).toBeVisible();
+  await expect(page.getByRole('heading', { level: 1, name: paid.title })).toHaveCount(0);
+  await expect(page.getByTestId('long_video_page').locator('video, [data-testid="paid_content_buy"]')).toHaveCount(1);
+});
+
+test('what a person does to a film is the same everywhere', async ({ client, page, service }) => {
+  await withoutAds(service);
+  await client.open(page);
+  const floor = page.getByRole('region', { name: '正在热播' }).first();
+  const title = (await floor.locator('h3').first().textContent())!;
+  const { hash, likeCount } = longVideos.find((each) => each.title === title)!;
+  await floor.getByRole('button', { name: title }).click();
+  const about = page.getByTestId('long_video_page');
+  const [like, favourite] = [about.locator('[aria-pressed]').nth(1), about.locator('[aria-pressed]').nth(2)];
+  await like.click();
+  await favourite.click();
+  await about.getByRole('button', { name: '关注', exact: true }).click();
+  await expect(about.getByText('已关注')).toHaveCount(2);
+  await expect(like).toHaveAttribute('aria-pressed', 'true');
+  const told = async () => (await service.requests('/history/add')).map(({ params }) => params);
+  await expect.poll(told).toHaveLength(1);
+  await film(page).evaluate((element: HTMLVideoElement) => {
+    element.currentTime = element.duration / 2;
+  });
+  await moves(film(page));
+  await about.getByRole('button', { name: '返回' }).click();
+  await expect.poll(told).toHaveLength(2);
+  const last = (await told()).at(-1) as { hash: string; position: number };
+  expect(last.hash).toBe(hash);
+  expect(last.position).toBeGreaterThan(0.5);
+  expect(last.position).toBeLessThan(0.6);
+
+  await floor.getByRole('button', { name: title }).click();
+  await expect(like).toHaveAttribute('aria-pressed', 'true');
+  await expect(favourite).toHaveAttribute('aria-pressed', 'true');
+  // The service counts the viewer, too, and nobody counts them twice.
+  const liked = (await service.requests('/like/add')).length;
+  expect(liked).toBe(1);
+  if (likeCount < 10_000) await expect(like).toHaveText(String(likeCount + 1));
+
+  await service.rule({ path: '/like/remove', code: -2, error: '操作太频繁' });
+  await like.click();
+  await expect(page.getByText('取消点赞失败，操作太频繁')).toBeVisible();
+  await expect(like).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('a thousand cards scroll without a task over 50 ms', async ({ browser, client, page, phone, service }) => {
+  await withoutAds(service);
+  const list = Array.from({ length: 1000 }, (_, at) => {
+    const { hash, title, image, duration, played, tags, likeCount } = longVideos[at % longVideos.length]!;
+    const ext_info = { user_id: 1, user_name: '云帆', tags, like_count: likeCount };
+    return { id: at + 1, hash: `${hash}${at}`, title, image, duration, played, category: 1, ext_info };
+  });
+  await service.rule({ path: '/channel/module/video', code: 1, data: { list, has_more: false } });
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/channel/module_video', { module: { id: 101, name: '很多', total: 1000 } });
+  const page_of_list = page.locator('[data-entry="/channel/module_video"]');
+  await expect(page_of_list.locator('article').first()).toBeVisible();
+  await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline', '__metadata'] });
+  await page_of_list.evaluate(async (element) => {
+    const view = element.querySelector('article')!.closest<HTMLElement>('[class*="view"]')!;
+    for (let frame = 0; frame < 120; frame++) {
+      view.scrollTop += 160;
+      await new Promise(requestAnimationFrame);
+    }
+  });
+  expect(await page_of_list.locator('article').count()).toBeGreaterThan(100);
+  expect(longestTask(await browser.stopTracing())).toBeLessThan(50);
+});
+
+/** Milliseconds of work, not of waiting for a busy machine. */
+function longestTask(trace: Buffer): number {
+  type Event = { name: string; pid: number; tid: number; tdur?: number; args: { name?: string } };
+  const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: Event[] };
+  const thread = ({ pid, tid }: Event) => `${pid} ${tid}`;
+  const pages = traceEvents.filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain');
+  const tasks = traceEvents.filter(
+    (event) => event.name.endsWith('RunTask') && pages.some((page) => thread(page) === thread(event)),
+  );
+  expect(tasks.length).toBeGreaterThan(100);
+  return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000;
+}
