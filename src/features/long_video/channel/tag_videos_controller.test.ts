@@ -1,0 +1,57 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
+import { countLabel } from './module_videos_controller';
+import { TagVideosController } from './tag_videos_controller';
+
+let client: InProcess;
+beforeAll(async () => {
+  client = await startInProcess();
+});
+beforeEach(() => client.door.clearRules());
+afterAll(() => client.close());
+
+const path = '/channel/module/video';
+const batch = (from: number, count = 20) => ({
+  path,
+  code: 1,
+  data: { list: Array.from({ length: count }, (_, at) => ({ id: from + at, title: String(from + at) })) },
+});
+
+test('a list without a cursor ends when nothing new comes', async () => {
+  const { videos } = new TagVideosController(1, '海', () => {});
+  await client.door.rule(batch(1));
+  await videos.refresh();
+  await videos.loadMore();
+  expect(videos.state).toMatchObject({ ended: false });
+  await client.door.rule(batch(11));
+  await videos.loadMore();
+  expect(videos.state.items).toHaveLength(30);
+  for (const ended of [false, true]) {
+    await videos.loadMore();
+    expect(videos.state.ended).toBe(ended);
+  }
+  await client.door.rule(batch(100, 19));
+  await videos.refresh();
+  expect(videos.state).toMatchObject({ ended: true, items: { length: 19 } });
+});
+
+test('a list that was taken down leads back, one that fails says why', async () => {
+  const onRemoved = vi.fn();
+  const { videos } = new TagVideosController(1, '海', onRemoved);
+  await client.door.rule({ path, code: -2, error: '服务器繁忙' });
+  await videos.refresh();
+  expect(videos.state.failure).toBe('视频加载失败：服务器繁忙');
+  expect(onRemoved).not.toHaveBeenCalled();
+  await client.door.rule({ path, code: -4 });
+  await videos.refresh();
+  expect(onRemoved).toHaveBeenCalledOnce();
+});
+
+test.each([
+  [true, 0, 0, ''],
+  [true, 20, 0, '已加载 20 部'],
+  [false, 31, 0, '共 31 部'],
+  [true, 20, 58, '共 58 部'],
+])('more to come: %s, %i loaded, %i in all: "%s"', (hasMore, loaded, total, label) => {
+  expect(countLabel(hasMore, loaded, total)).toBe(label);
+});
