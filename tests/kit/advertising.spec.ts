@@ -21,12 +21,12 @@ test('advertisements that take turns are each seen once', async ({ page, open, f
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await open('advertising');
   const turns = page.getByTestId('turns');
-  for (const name of ['鲸落之夜 · 纪录片周', '热气球升空直播', '跟着风帆去看海', '鲸落之夜 · 纪录片周']) {
+  for (const name of ['第一次来云帆', '热气球升空', '跟着风帆去看海', '第一次来云帆']) {
     const { y } = (await turns.boundingBox())!;
     await finger.drag([330, y + 60], [60, y + 60]);
     await expect(turns.getByRole('button', { name })).toBeInViewport({ ratio: 0.9 });
   }
-  await turns.getByRole('button', { name: '鲸落之夜 · 纪录片周' }).click();
+  await turns.getByRole('button', { name: '第一次来云帆' }).click();
   const reports = async () =>
     (await service.requests('/ad/report')).map(({ params }) => Object.values(params as object).join(' '));
   await expect.poll(reports).toContain('4 click android');

@@ -11,21 +11,22 @@ interface AdPictureProps {
 }
 
 /** An advertisement's picture, as large as what is around it, with the word that says what it is. */
-export const AdPicture = ({ ad, hasWords, onTap }: AdPictureProps) => (
-  <button type="button" className={styles.picture} onClick={onTap}>
-    <KxCachedImage path={ad.image_url} alt={ad.description || ad.name} />
-    {hasWords && <Words ad={ad} />}
-    <span className={styles.mark}>
-      <AdMark />
-    </span>
-  </button>
-);
-
-/** Without a position the name only says where the advertisement stands. */
-const Words = ({ ad: { name, description, display_position } }: { ad: Ad }) =>
-  display_position.trim() !== '' && (
-    <span className={styles.words}>
-      <b>{name}</b>
-      {description !== name && <span>{description}</span>}
-    </span>
+export function AdPicture({ ad, hasWords = false, onTap }: AdPictureProps) {
+  const { name, description, display_position } = ad;
+  // Without a position the name only says where the advertisement stands.
+  const saysName = hasWords && display_position.trim() !== '';
+  return (
+    <button type="button" className={styles.picture} onClick={onTap}>
+      <KxCachedImage path={ad.image_url} alt={saysName ? '' : description || name} />
+      {saysName && (
+        <span className={styles.words}>
+          <b>{name}</b>
+          {description !== name && <span>{description}</span>}
+        </span>
+      )}
+      <span className={styles.mark}>
+        <AdMark />
+      </span>
+    </button>
   );
+}

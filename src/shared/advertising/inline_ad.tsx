@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useRef, useState } from 'react';
 import { AdService } from '@/core/services/advertising/ad_service';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { pickBySeed } from '@/core/utils/pick_by_seed';
 import type { Ad } from '@/domain/models/ad';
 import { Carousel } from '../sliding/carousel';
+import { useVisibleFraction } from '../visibility/visibility';
 import { AdPicture } from './ad_picture';
 import styles from './inline_ad.module.css';
 
@@ -15,7 +16,7 @@ interface InlineAdProps {
   singleRandom?: boolean;
 }
 
-/** Each advertisement counts as seen once, however often its turn comes. */
+/** Each advertisement counts as seen once, however often its turn comes; never one that nobody has scrolled to. */
 function reportOnce(): (ad: Ad | undefined) => void {
   const reported = new Set<number>();
   return (ad) => {
@@ -33,13 +34,19 @@ export function InlineAd({ slotAds, seed = 0, singleRandom = false }: InlineAdPr
   const [picked] = useState(() => (singleRandom ? pickBySeed(slotAds, seed) : undefined));
   const [report] = useState(reportOnce);
   const first = singleRandom ? picked : slotAds[0];
-  useEffect(() => report(first), [report, first]);
+  const place = useRef<HTMLDivElement>(null);
+  useVisibleFraction(place, (fraction) => fraction > 0 && report(first));
 
   if (!first) return null;
-  if (singleRandom) return <AdPicture hasWords ad={first} onTap={() => AdService.tapAd(first, '内联广告-单图')} />;
   return (
-    <Carousel items={slotAds} keyOf={(ad) => ad.id} onChange={(at) => report(slotAds[at])} className={styles.turns}>
-      {(ad) => <AdPicture hasWords ad={ad} onTap={() => AdService.tapAd(ad, '内联广告-轮播')} />}
-    </Carousel>
+    <div ref={place} className={styles.place} data-testid="inline_ad">
+      {singleRandom ? (
+        <AdPicture hasWords ad={first} onTap={() => AdService.tapAd(first, '内联广告-单图')} />
+      ) : (
+        <Carousel items={slotAds} keyOf={(ad) => ad.id} onChange={(at) => report(slotAds[at])} className={styles.place}>
+          {(ad) => <AdPicture hasWords ad={ad} onTap={() => AdService.tapAd(ad, '内联广告-轮播')} />}
+        </Carousel>
+      )}
+    </div>
   );
 }

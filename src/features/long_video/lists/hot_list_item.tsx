@@ -1,14 +1,25 @@
-import { Flame, Heart, UserRound } from 'lucide-react';
+import { Flame, Heart, Trophy, UserRound } from 'lucide-react';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/shared/widgets/icon';
-import { PaidMark, RankMark, StateChip } from '@/shared/widgets/marks';
+import { Mark, PaidMark, RankMark, StateChip } from '@/shared/widgets/marks';
 import { openVideo } from '../widgets/open_video';
 import { VideoRow } from '../widgets/video_row';
 import styles from './hot_list.module.css';
 
 const manyPlays = 10_000;
+const medals = ['top1', 'top2', 'top3'] as const;
+
+function Place({ rank }: { rank: number }) {
+  const medal = medals[rank];
+  if (!medal) return <RankMark rank={rank + 1} />;
+  return (
+    <Mark look={medal} icon={Trophy}>
+      TOP{rank + 1}
+    </Mark>
+  );
+}
 
 /** A video with its place in a ranking; `rank` counts from 0. */
 export function HotListItem({ video, rank }: { video: VideoModel; rank: number }) {
@@ -19,7 +30,7 @@ export function HotListItem({ video, rank }: { video: VideoModel; rank: number }
       video={video}
       width={150}
       height={100}
-      markLeft={<RankMark rank={rank + 1} />}
+      markLeft={<Place rank={rank} />}
       mark={video.price > 0 && <PaidMark />}
       onPress={() => void openVideo(video)}
     >
