@@ -75,6 +75,17 @@ test('a page that cannot come says so, and comes when it is asked for again', as
   await expect(page.getByRole('button', { name: '发布视频' })).toBeVisible();
 });
 
+test('whoever was signed out goes on where they were', async ({ page, service }) => {
+  await service.rule({ path: '/*', code: -6 });
+  await page.getByRole('navigation').getByRole('button', { name: '短视频' }).click();
+  await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
+  await expect(page.getByText(/视频加载失败/)).toBeVisible();
+  await service.clearRules();
+  await page.getByRole('button', { name: '使用本机账号' }).click();
+  await expect(page.getByText('账号已在其他设备登录')).toHaveCount(0);
+  await expect(page.getByText(/视频加载失败/)).toHaveCount(0);
+});
+
 test('every open page follows the theme at once', async ({ page, phone }) => {
   await phone.open('/msg');
   await expect(page.getByRole('heading', { name: '消息' })).toBeVisible();

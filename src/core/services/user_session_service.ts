@@ -2,6 +2,8 @@ import { User, UserPermission } from '@/domain/models/user';
 import type { VideoModel } from '@/domain/models/video';
 import { looseInt, looseObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
+import { Application } from '../foundation/event_bus';
+import { PullToRefreshPage } from '../foundation/events';
 import { CatalogCache } from '../globals/catalog_cache';
 import { SessionStore } from '../globals/session_store';
 import { navigator } from '../router/navigator';
@@ -26,7 +28,11 @@ function sameAccount(): () => boolean {
   return () => SessionStore.localData.user_guid === user_guid;
 }
 
-const toFirstPage = (): void => navigator.popUntil(() => false);
+/** Its lists were asked for by nobody, or by somebody else. */
+function toFirstPage(): void {
+  navigator.popUntil(() => false);
+  Application.eventBus.fire(new PullToRefreshPage());
+}
 
 /** Who is signed in on this device, and what they may do. */
 export const UserSessionService = {
