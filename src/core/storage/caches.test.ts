@@ -1,7 +1,7 @@
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeEach, expect, it } from 'vitest';
 import type { Host } from '@/platform/contract/host';
 import { host, installHost } from '@/platform/host';
 import { createPreferences } from '@/platform/host/storage/preferences';
@@ -11,12 +11,15 @@ import { LocalPersistenceService } from '../services/local_persistence_service';
 import { HomeSnapshotCacheService } from './home_snapshot_cache_service';
 import { SearchHistoryManager } from './search_history_manager';
 
+const directory = mkdtempSync(join(tmpdir(), 'lumacast-'));
+afterAll(() => rmSync(directory, { recursive: true }));
+
 const noon = Date.now();
 let phone: SimulatedPhone;
 
 beforeEach(() => {
-  const place = join(mkdtempSync(join(tmpdir(), 'caches-')), 'values.json');
-  installHost({ preferences: createPreferences(place) } as Host);
+  const place = mkdtempSync(join(directory, 'values-'));
+  installHost({ preferences: createPreferences(join(place, 'values.json')) } as Host);
   phone = createPhone();
   installPhone(phone);
   phone.setClock(noon);

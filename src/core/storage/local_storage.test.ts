@@ -1,15 +1,17 @@
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, it } from 'vitest';
+import { afterAll, expect, it } from 'vitest';
 import type { Host } from '@/platform/contract/host';
 import { installHost } from '@/platform/host';
 import { createPreferences } from '@/platform/host/storage/preferences';
 import { LocalKeyValueStorage, LocalStorage } from './local_storage';
 
+const directory = mkdtempSync(join(tmpdir(), 'lumacast-'));
+afterAll(() => rmSync(directory, { recursive: true }));
+
 it('keeps texts, and an optional text is absent when the store fails', async () => {
-  const place = join(mkdtempSync(join(tmpdir(), 'preferences-')), 'values.json');
-  installHost({ preferences: createPreferences(place) } as Host);
+  installHost({ preferences: createPreferences(join(directory, 'values.json')) } as Host);
   const optional = new LocalKeyValueStorage();
   await LocalStorage.save('search_history', '[]');
   expect([await LocalStorage.get('search_history'), await optional.getString('search_history')]).toEqual(['[]', '[]']);
