@@ -68,9 +68,13 @@ test('one turn of the wheel, one key and one flick move by one video', async ({ 
   await isAt(4);
 });
 
-test('whoever leaves comes back to the same second', async ({ feed, phone }) => {
+test('whoever leaves comes back to the same second, and has the video among the watched ones', async ({
+  feed,
+  phone,
+  service,
+}) => {
   await feed.open();
-  await expect.poll(async () => (await feed.film())!.time).toBeGreaterThan(1);
+  await expect.poll(async () => (await feed.film())!.time).toBeGreaterThan(3.5);
   const title = await feed.title();
   await phone.open('/setting');
   const left = await feed.video.page().evaluate(() => {
@@ -80,6 +84,8 @@ test('whoever leaves comes back to the same second', async ({ feed, phone }) => 
       look();
     });
   });
+  const watched = async () => (await service.requests('/history/add'))[0]?.params;
+  await expect.poll(watched).toMatchObject({ hash: hashOf(title) });
   await phone.back();
   await feed.plays();
   expect((await feed.film())!.time).toBeGreaterThanOrEqual(left);
@@ -210,7 +216,7 @@ test('a search result and a tag go on in the player', async ({ feed, page, phone
   await feed.plays();
 });
 
-test('ten seconds without a network need no hand', async ({ feed, page, service }) => {
+test('a network that goes away and comes back needs no hand', async ({ feed, page, service }) => {
   await feed.open();
   await service.rule({ path: '/*', status: 503 });
   // What has arrived is shown to its end; then the picture waits.

@@ -3,6 +3,7 @@ import { coverPath, pictureSource } from '@/core/foundation/picture_source';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
+import { OfflineModeService } from '@/core/services/offline_mode_service';
 import { Store } from '@/core/state/notifier';
 import type { ShortVideoAd } from '@/domain/models/ad';
 import { VideoModel } from '@/domain/models/video';
@@ -22,7 +23,7 @@ interface FeedState {
 const loadAhead = 5;
 const nextLoad = 3_000;
 /** Nothing is prepared or let go of while a swipe is on its way. */
-const afterSwipe = 450;
+const afterSwipe = 260;
 const longestWait = 1_500;
 
 let feeds = 0;
@@ -38,11 +39,18 @@ export class FeedController extends Store<FeedState> {
   private swipe: ReturnType<typeof setTimeout> | undefined;
   private load: ReturnType<typeof setTimeout> | undefined;
   private stopWaiting: (() => void) | undefined;
-  private readonly stopList: () => void;
+  private readonly subscriptions: (() => void)[];
 
   constructor(readonly list: PagedList<ListedVideo>) {
     super({ items: [], index: 0 });
-    this.stopList = list.subscribe(() => this.takeList());
+    const network = OfflineModeService.instance;
+    this.subscriptions = [
+      list.subscribe(() => this.takeList()),
+      network.subscribe(() => {
+        const { items, failure } = list.state;
+        if (network.status === 'online' && items.length === 0 && failure !== undefined) void list.refresh();
+      }),
+    ];
     this.takeList();
   }
 
@@ -92,7 +100,7 @@ export class FeedController extends Store<FeedState> {
     clearTimeout(this.swipe);
     clearTimeout(this.load);
     this.stopWaiting?.();
-    this.stopList();
+    for (const stop of this.subscriptions) stop();
     for (const film of this.films.values()) film.dispose();
     this.list.dispose();
     super.dispose();
@@ -138,12 +146,12 @@ export class FeedController extends Store<FeedState> {
       const near = new Set(items.slice(Math.max(0, index - 1), index + 2).map(({ key }) => key));
       const kept = this.isVisible ? near : new Set([items[index]?.key]);
       for (const [key, film] of this.films) if (!kept.has(key)) film.release();
-      if (this.isVisible) this.afterCurrent(() => this.prepareNext());
+      if (this.isVisible) this.afterChosen(() => this.prepareNext());
     }, afterSwipe);
   }
 
   /** The film that is on comes first: the others wait for its first picture, though not for ever. */
-  private afterCurrent(act: () => void): void {
+  private afterChosen(act: () => void): void {
     const film = this.chosen;
     if (!film || film.state.isShown) {
       act();

@@ -48,7 +48,7 @@ export class FilmController extends Store<FilmState> {
   private wasPlaying = false;
   private seekFrom = 0;
   private timers = new Map<string, ReturnType<typeof setTimeout>>();
-  private readonly stopMarks: () => void;
+  private stopMarks = () => {};
   private measuring: PlaybackMeasuring | undefined;
 
   constructor(
@@ -62,9 +62,6 @@ export class FilmController extends Store<FilmState> {
       isPaused: false,
       isOffered: false,
       pauseAd: undefined,
-    });
-    this.stopMarks = viewerMarks.subscribe(() => {
-      if (this.state.isOffered && !this.isLimited) this.unlock();
     });
   }
 
@@ -205,6 +202,7 @@ export class FilmController extends Store<FilmState> {
   async preview(): Promise<void> {
     const { player } = this.state;
     this.position = 0;
+    this.stopMarks();
     await player?.seekTo(0);
     this.set({ isOffered: false, isPaused: false });
     this.play();
@@ -213,6 +211,7 @@ export class FilmController extends Store<FilmState> {
   /** Goes on where the free part ended. */
   unlock(): void {
     if (this.isLimited) return;
+    this.stopMarks();
     this.set({ isOffered: false, isPaused: false });
     this.play();
   }
@@ -241,6 +240,9 @@ export class FilmController extends Store<FilmState> {
     if (limit === undefined || position < limit || this.state.isOffered || !this.isActive) return;
     this.set({ isOffered: true });
     void this.state.player?.pause();
+    // It may be bought on another page too.
+    this.stopMarks();
+    this.stopMarks = viewerMarks.subscribe(() => this.unlock());
   }
 
   private endMeasuring(): void {
