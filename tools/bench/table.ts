@@ -19,6 +19,7 @@ export const rows: Row[] = [
   times('decrypting 64 pictures of 200 KB', "the platform's cipher on as many threads", 1.2),
   times('an API call through the request layer', 'a bare POST of the same size', 3),
   times('page load to the home shell', 'a bare React page that draws one list', 3),
+  times('measuring, for each frame that is drawn', 'the time that a frame has', 0.01),
   { what: 'script loaded before the home shell shows', baseline: '', atMost: 200, unit: 'KB' },
 ];
 

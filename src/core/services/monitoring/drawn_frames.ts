@@ -1,7 +1,7 @@
-/** Signs that something on the screen moves. */
-const signs = ['pointermove', 'wheel', 'scroll', 'transitionrun', 'animationstart', 'animationiteration'];
+/** Signs that the page draws for a moving finger. */
+const signs = ['pointermove', 'wheel', 'scroll'];
 /** Milliseconds for which frames are still counted after the last sign. */
-const lingers = 500;
+const lingers = 200;
 
 /** Calls back once the next frame has been drawn. */
 export function afterFrame(act: () => void): void {
@@ -10,8 +10,8 @@ export function afterFrame(act: () => void): void {
 }
 
 /**
- * Tells how many milliseconds each frame took. Asking for frames makes the engine draw them, so nobody asks while the
- * screen stands still.
+ * Tells how many milliseconds each frame took. Asking for frames makes the page draw them, so they are only counted
+ * while it draws anyway: neither a still screen nor an animation that runs by itself costs more for being measured.
  */
 export function watchFrames(onFrame: (duration: number) => void): void {
   if (typeof document === 'undefined') return;

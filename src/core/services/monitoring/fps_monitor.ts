@@ -7,7 +7,7 @@ const highest = 120;
 const low = 50;
 const reportEvery = 5000;
 
-/** How many frames a second people see while something moves. */
+/** How many frames a second people see while a finger moves. */
 export class FPSMonitor {
   current = 60;
   average = 60;

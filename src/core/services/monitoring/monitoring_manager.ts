@@ -3,21 +3,28 @@ import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { LogService } from '@/core/utils/log_service';
 import { redact } from '@/core/utils/redact';
 import type { JsonObject } from '@/domain/parse';
+import { settings } from '@/platform/settings';
 import { AnalyticsService } from './analytics_service';
 import { type CrashReport, crashReportToJson } from './crash_report';
 import { CrashReportService } from './crash_report_service';
-import { MonitoringUploadService } from './monitoring_upload_service';
+import type { MonitoringUploadService } from './monitoring_upload_service';
 import { metricToJson, type PerformanceMetric } from './performance_metric';
 import { PerformanceMonitorService } from './performance_monitor_service';
 
 const rule = '═'.repeat(52);
 const log = (text: string) => LogService.instance.debug(`[MonitoringManager] ${text}`);
 
+/** The code for it comes with the first thing to send: most phones never send any. */
+async function upload(send: (service: MonitoringUploadService) => Promise<boolean>): Promise<boolean> {
+  if (settings().monitoring === '') return false;
+  return send((await import('./monitoring_upload_service')).MonitoringUploadService.instance);
+}
+
 const uploadCrashReport = (report: CrashReport) =>
-  MonitoringUploadService.instance.uploadCrashReport(crashReportToJson(report));
+  upload((service) => service.uploadCrashReport(crashReportToJson(report)));
 
 const uploadPerformanceMetrics = (metrics: readonly PerformanceMetric[]) =>
-  MonitoringUploadService.instance.uploadPerformanceMetrics(redact(metrics.map(metricToJson)) as JsonObject[]);
+  upload((service) => service.uploadPerformanceMetrics(redact(metrics.map(metricToJson)) as JsonObject[]));
 
 /** Starts everything that watches over the client, one after the other. */
 export class MonitoringManager {
