@@ -5,6 +5,7 @@ import { HapticService } from '@/core/services/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
+import type { ValueNotifier } from '@/core/state/notifier';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { FeedController } from './feed/feed_controller';
 import { feedSources } from './feed/feed_sources';
@@ -21,7 +22,8 @@ export class ShortVideoIndexController extends BasePageController<object> {
   readonly followed = new FeedController(feedSources.followed());
   readonly recommended = new FeedController(feedSources.recommended());
 
-  constructor() {
+  /** Others use the same event for their lists: only the page in sight loads anew. */
+  constructor(private readonly isVisible: ValueNotifier<boolean>) {
     super({});
   }
 
@@ -55,9 +57,6 @@ export class ShortVideoIndexController extends BasePageController<object> {
     if (UserSessionService.checkLogin(() => this.openUpload())) void navigator.push('/upload/selectvideo');
   }
 
-  /** Whether the page is in sight; others use the same event. */
-  isVisible = (): boolean => false;
-
   override dispose(): void {
     this.hot.dispose();
     this.followed.dispose();
@@ -66,7 +65,7 @@ export class ShortVideoIndexController extends BasePageController<object> {
   }
 
   private refresh(): void {
-    if (!this.isVisible()) return;
+    if (!this.isVisible.value) return;
     const chosen = this.at.index.value;
     if (chosen === ShortVideoTab.hot) void this.hot.refresh();
     else void (chosen === ShortVideoTab.followed ? this.followed : this.recommended).refresh();

@@ -1,5 +1,4 @@
 import { Search, SquarePlus } from 'lucide-react';
-import { useEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
@@ -17,11 +16,8 @@ const labelOf = ({ label }: (typeof shortVideoTabs)[number]) => label;
 
 /** The tab 短视频. It is dark in both themes: the pictures lead. */
 export function ShortVideoIndexPage() {
-  const controller = usePageController(() => new ShortVideoIndexController());
   const visibility = useVisibilityNotifier();
-  useEffect(() => {
-    controller.isVisible = () => visibility.value;
-  }, [controller, visibility]);
+  const controller = usePageController(() => new ShortVideoIndexController(visibility));
 
   const panel = (_: unknown, index: number) => {
     if (index === ShortVideoTab.hot) return <HotGrid list={controller.hot} />;

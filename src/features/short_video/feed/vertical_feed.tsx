@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { type ReactNode, useCallback, useEffect } from 'react';
 import { useEntry, useVisibilityNotifier } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import type { PagerEdge } from '@/shared/sliding/pager_motion';
@@ -45,18 +45,16 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
   }, [feed, visibility]);
 
   // The space bar stops and goes on, as on any player.
-  const latest = useRef(feed);
-  latest.current = feed;
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
       if (event.key !== ' ' || !visibility.value || !entry.isCurrent.value) return;
       if (event.target instanceof HTMLElement && event.target.closest('button, input, [contenteditable]')) return;
       event.preventDefault();
-      latest.current.toggle();
+      feed.toggle();
     };
     window.addEventListener('keydown', press);
     return () => window.removeEventListener('keydown', press);
-  }, [visibility, entry]);
+  }, [feed, visibility, entry]);
 
   const page = useCallback(
     (item: FeedItem, isChosen: boolean) =>

@@ -17,8 +17,8 @@ interface FilmState {
   player: NativeShortFormVideoController | undefined;
   /** Its first picture has been there. */
   isShown: boolean;
-  /** The network does not give the film; it is asked for again by itself. */
-  isWaiting: boolean;
+  /** How often the film did not come; it is asked for again by itself. */
+  failures: number;
   /** The person has paused it. */
   isPaused: boolean;
   /** The free part has ended: the film is offered for sale. */
@@ -58,7 +58,7 @@ export class FilmController extends Store<FilmState> {
     super({
       player: undefined,
       isShown: false,
-      isWaiting: false,
+      failures: 0,
       isPaused: false,
       isOffered: false,
       pauseAd: undefined,
@@ -95,9 +95,9 @@ export class FilmController extends Store<FilmState> {
       if (state === 'error') {
         // A damaged film stays damaged: its player says so and offers another try.
         if (player.core.state.error === faultTexts.network) this.wait(() => player.retry());
-      } else if (state === 'ready' || state === 'playing') this.set({ isWaiting: false, isShown: true });
+      } else if (state === 'ready' || state === 'playing') this.set({ failures: 0, isShown: true });
     });
-    this.set({ player, isWaiting: false });
+    this.set({ player });
     if (this.isActive) this.play();
   }
 
@@ -108,7 +108,7 @@ export class FilmController extends Store<FilmState> {
     this.endMeasuring();
     this.report();
     const { player } = this.state;
-    this.set({ player: undefined, isShown: false, isWaiting: false });
+    this.set({ player: undefined, isShown: false, failures: 0 });
     void player?.dispose();
   }
 
@@ -259,7 +259,7 @@ export class FilmController extends Store<FilmState> {
 
   /** Nobody has to ask again for what the network did not bring. */
   private wait(again: () => Promise<void>): void {
-    this.set({ isWaiting: true });
+    this.set({ failures: this.state.failures + 1 });
     this.after(nextAttempt, 'attempt', () => void again());
   }
 

@@ -51,9 +51,12 @@ export const VideoPage = memo(({ film }: { film: FilmController }) => {
   );
 });
 
+/** From here on it is hardly the network's fault alone. */
+const manyFailures = 8;
+
 /** What the film says of itself: paused, on its way, or why it cannot go on. */
 export function FilmState({ film }: { film: FilmController }) {
-  const { player, isPaused, isWaiting, isOffered, pauseAd } = useStore(film);
+  const { player, isPaused, failures, isOffered, pauseAd } = useStore(film);
   if (isOffered) return null;
   if (pauseAd)
     return (
@@ -76,10 +79,10 @@ export function FilmState({ film }: { film: FilmController }) {
     );
   return (
     <>
-      {isWaiting ? (
+      {failures > 0 ? (
         <p className={styles.waiting} role="status">
           <Spinner size={16} />
-          网络不给力，正在重新连接
+          {failures > manyFailures ? '视频暂时无法播放，仍在重试' : '网络不给力，正在重新连接'}
         </p>
       ) : (
         player && <FaultView core={player.core} />
