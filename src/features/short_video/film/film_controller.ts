@@ -50,6 +50,8 @@ export class FilmController extends Store<FilmState> {
   private timers = new Map<string, ReturnType<typeof setTimeout>>();
   private stopMarks = () => {};
   private measuring: PlaybackMeasuring | undefined;
+  /** A player that is looked at again begins nothing new. */
+  private isMeasured = false;
 
   constructor(
     readonly video: VideoModel,
@@ -106,6 +108,7 @@ export class FilmController extends Store<FilmState> {
     this.preparing = 0;
     this.clear();
     this.endMeasuring();
+    this.isMeasured = false;
     this.report();
     const { player } = this.state;
     this.set({ player: undefined, isShown: false, failures: 0 });
@@ -117,8 +120,7 @@ export class FilmController extends Store<FilmState> {
     if (isActive === this.isActive) return;
     this.isActive = isActive;
     if (isActive) {
-      this.measuring = measurePlayback(this.video.hash);
-      countPreloads(this.video.hash);
+      this.measure();
       void this.prepare();
       if (this.state.player?.state === 'error') void this.state.player.retry();
       this.play();
@@ -126,13 +128,13 @@ export class FilmController extends Store<FilmState> {
     }
     this.clear();
     void this.state.player?.pause();
-    this.endMeasuring();
     this.report();
   }
 
   /** The person has gone on to another film: when they come back, this one plays. */
   leave(): void {
     this.setActive(false);
+    this.endMeasuring();
     this.set({ isPaused: false });
   }
 
@@ -243,6 +245,13 @@ export class FilmController extends Store<FilmState> {
     // It may be bought on another page too.
     this.stopMarks();
     this.stopMarks = viewerMarks.subscribe(() => this.unlock());
+  }
+
+  private measure(): void {
+    if (this.isMeasured) return;
+    this.isMeasured = true;
+    this.measuring = measurePlayback(this.video.hash);
+    countPreloads(this.video.hash);
   }
 
   private endMeasuring(): void {
