@@ -85,6 +85,18 @@ const filesBelow = (directory) =>
     .filter((entry) => entry.isFile())
     .map((entry) => relative(directory, join(entry.parentPath, entry.name)));
 
+/** Tests that start the client say what they are in this variable, and packages would build for them. */
+async function inProduction(work) {
+  const { NODE_ENV } = process.env;
+  process.env.NODE_ENV = 'production';
+  try {
+    await work();
+  } finally {
+    if (NODE_ENV === undefined) delete process.env.NODE_ENV;
+    else process.env.NODE_ENV = NODE_ENV;
+  }
+}
+
 export const buildPage = () =>
   part(
     'page',
@@ -92,7 +104,7 @@ export const buildPage = () =>
     async (directory) => {
       const { build } = await import('vite');
       const beside = `${directory}.new`;
-      await build({ root, logLevel: 'warn', build: { outDir: beside, emptyOutDir: true } });
+      await inProduction(() => build({ root, logLevel: 'warn', build: { outDir: beside, emptyOutDir: true } }));
       const files = filesBelow(beside);
       for (const file of [...files.filter((one) => one !== 'index.html'), 'index.html']) {
         mkdirSync(dirname(join(directory, file)), { recursive: true });

@@ -1,6 +1,6 @@
+import { OtherAPI } from '@/core/services/api_other';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
-import { ChannelApiRepository } from '@/data/repositories/api_repositories';
 import { Channel, ChannelModule } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { isObject, listOf } from '@/domain/parse';
@@ -41,7 +41,7 @@ export class ChannelController extends Store<ChannelState> {
 
   private async load(page: number): Promise<PageAnswer<ChannelModule, number>> {
     const { refChannelId } = this.category;
-    const { code, data, error } = await ChannelApiRepository.getChannelModules(refChannelId, page);
+    const { code, data, error } = await OtherAPI.getChannelModules(refChannelId, page);
     if (code !== 1) {
       UserSessionService.loginOut(code);
       return { failure: whyNot('加载失败', error) };

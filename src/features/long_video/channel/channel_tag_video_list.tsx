@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { RefreshChannelTabsEvent } from '@/core/foundation/events';
+import type { PageProps } from '@/core/router/page';
 import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
@@ -20,7 +21,8 @@ interface ChannelTagVideoListProps {
 }
 
 /** The videos of a channel that carry one tag. Another tag is another list. */
-export function ChannelTagVideoList({ channelId, tag, categoryTags, onContentRemoved }: ChannelTagVideoListProps) {
+export function ChannelTagVideoList({ args }: PageProps<ChannelTagVideoListProps>) {
+  const { channelId, tag, categoryTags, onContentRemoved } = args;
   const [controller] = useState(() => new TagVideosController(channelId, tag, onContentRemoved));
   const [arrange] = useState(cardRows);
   const list = useRef<RefreshListHandle>(null);

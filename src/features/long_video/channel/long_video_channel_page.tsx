@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { RefreshChannelTabsEvent } from '@/core/foundation/events';
 import { navigator } from '@/core/router/navigator';
+import { PageCode, PageView } from '@/core/router/page_view';
 import { useStore } from '@/core/state/use_store';
 import type { ChannelModule } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
@@ -16,7 +17,6 @@ import { allTags } from './card_rows';
 import { ChannelController } from './channel_controller';
 import { ChannelModuleFloor } from './channel_module_floor';
 import { ChannelTagBar } from './channel_tag_bar';
-import { ChannelTagVideoList } from './channel_tag_video_list';
 import styles from './long_video_channel_page.module.css';
 
 interface LongVideoChannelPageProps {
@@ -24,6 +24,8 @@ interface LongVideoChannelPageProps {
   /** Goes to the tab of another channel; false when it has none. */
   onOpenChannel: (channelId: number) => boolean;
 }
+
+const tagList = new PageCode(() => import('./channel_tag_video_list').then((code) => code.ChannelTagVideoList));
 
 /** One channel: its floors one below the other, or the videos of one of its tags. */
 export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChannelPageProps) {
@@ -66,12 +68,15 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
           empty={<TapToReload text="暂无内容，点击刷新" onTap={() => void controller.modules.refresh()} />}
         />
       ) : (
-        <ChannelTagVideoList
+        <PageView
           key={`${selectedTag}#${tagSelections}`}
-          channelId={category.refChannelId}
-          tag={selectedTag}
-          categoryTags={tags}
-          onContentRemoved={() => controller.select(allTags)}
+          code={tagList}
+          args={{
+            channelId: category.refChannelId,
+            tag: selectedTag,
+            categoryTags: tags,
+            onContentRemoved: () => controller.select(allTags),
+          }}
         />
       )}
     </div>

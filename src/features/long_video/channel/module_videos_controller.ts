@@ -1,6 +1,6 @@
+import { OtherAPI } from '@/core/services/api_other';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
-import { ChannelApiRepository } from '@/data/repositories/api_repositories';
 import { ChannelModule } from '@/domain/models/channel';
 import type { VideoModel } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
@@ -41,7 +41,7 @@ export class ModuleVideosController extends Store<{ name: string; countLabel: st
   }
 
   private async load(id: number, page: number): Promise<PageAnswer<VideoModel, number>> {
-    const { code, data, error } = await ChannelApiRepository.getChannelModuleVideos(id, page);
+    const { code, data, error } = await OtherAPI.getChannelModuleVideos(id, page);
     if (code !== 1 || !isObject(data)) {
       UserSessionService.loginOut(code);
       return { failure: code === takenDown ? '内容已下架' : whyNot('视频加载失败', error) };

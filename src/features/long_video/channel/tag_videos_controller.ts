@@ -1,6 +1,6 @@
+import { OtherAPI } from '@/core/services/api_other';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
-import { ChannelApiRepository } from '@/data/repositories/api_repositories';
 import type { VideoModel } from '@/domain/models/video';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
 import { Batches } from '../widgets/batches';
@@ -32,7 +32,7 @@ export class TagVideosController {
 
   private async load(isFirst: boolean): Promise<PageAnswer<VideoModel, number>> {
     clearTimeout(this.attempt);
-    const { code, data, error } = await ChannelApiRepository.getChannelTagVideos(this.channelId, this.tag);
+    const { code, data, error } = await OtherAPI.getChannelTagVideos(this.channelId, this.tag);
     const what = `[频道标签] channel=${this.channelId} tag=${this.tag}`;
     if (code !== 1) {
       appLog(`${what} 加载失败 code=${code}：${error}`);

@@ -1,19 +1,32 @@
-import { useCallback } from 'react';
+import { useCallback, useEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
+import { PageCode, PageView } from '@/core/router/page_view';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { TabPanels } from '@/shared/tabs/tab_panels';
 import { followTab, hotTab } from '../channel/channel_tabs';
 import { LongVideoChannelPage } from '../channel/long_video_channel_page';
-import { LongVideoFollowListPage } from '../lists/long_video_follow_list_page';
-import { LongVideoHotListPage } from '../lists/long_video_hot_list_page';
-import { VideoListPage } from '../lists/video_list_page';
 import { Header } from './header';
 import { LongVideoCategoryTabBar } from './long_video_category_tab_bar';
 import { LongVideoMarquee } from './long_video_marquee';
 import styles from './long_video_page.module.css';
 import { LongVideoPageController } from './long_video_page_controller';
+
+// The page opens on a channel; what stands beside it comes when somebody goes there.
+const hotList = new PageCode(() =>
+  import('../lists/long_video_hot_list_page').then((code) => code.LongVideoHotListPage),
+);
+const followList = new PageCode(() =>
+  import('../lists/long_video_follow_list_page').then((code) => code.LongVideoFollowListPage),
+);
+const videoList = new PageCode(() => import('../lists/video_list_page').then((code) => code.VideoListPage));
+
+/** The swipe to a neighbour waits for no code. */
+const fetchNeighbours = () => {
+  for (const code of [hotList, followList]) code.load().catch(() => {});
+};
+const neighboursAfter = 1_500;
 
 const idOf = ({ id }: LongVideoCategory) => id;
 
@@ -24,9 +37,9 @@ const LongVideoAgentButton = () => (
 );
 
 function pageOf(tab: LongVideoCategory, { openChannelTab }: LongVideoPageController) {
-  if (tab.id === hotTab) return <LongVideoHotListPage />;
-  if (tab.id === followTab) return <LongVideoFollowListPage />;
-  if (tab.refChannelId <= 0) return <VideoListPage category={tab} />;
+  if (tab.id === hotTab) return <PageView code={hotList} args={undefined} />;
+  if (tab.id === followTab) return <PageView code={followList} args={undefined} />;
+  if (tab.refChannelId <= 0) return <PageView code={videoList} args={tab} />;
   return <LongVideoChannelPage category={tab} onOpenChannel={openChannelTab} />;
 }
 
@@ -34,6 +47,10 @@ function pageOf(tab: LongVideoCategory, { openChannelTab }: LongVideoPageControl
 export function LongVideoPage() {
   const controller = usePageController(() => new LongVideoPageController());
   const { tabs, position } = useStore(controller);
+  useEffect(() => {
+    const timer = setTimeout(fetchNeighbours, neighboursAfter);
+    return () => clearTimeout(timer);
+  }, []);
   const panel = useCallback(
     (tab: LongVideoCategory) => <div className={styles.panel}>{pageOf(tab, controller)}</div>,
     [controller],

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import type { PageProps } from '@/core/router/page';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
@@ -12,7 +13,7 @@ import styles from './hot_list.module.css';
 import { VideoListController } from './video_list_controller';
 
 /** A category that is no channel: its videos without end, and its tags where it has some. */
-export function VideoListPage({ category }: { category: LongVideoCategory }) {
+export function VideoListPage({ args: category }: PageProps<LongVideoCategory>) {
   const [tag, setTag] = useState(allTags);
   const tags = [allTags, ...category.tags];
   return (

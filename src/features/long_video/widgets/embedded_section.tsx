@@ -1,8 +1,10 @@
+import { PageCode, PageView } from '@/core/router/page_view';
 import { InlineAd } from '@/shared/advertising/inline_ad';
 import { adsAt } from './ads_at';
 import styles from './embedded_section.module.css';
-import { RandomShortVideo } from './random_short_video';
 import { WhenNear } from './when_near';
+
+const shortVideos = new PageCode(() => import('./random_short_video').then((code) => code.RandomShortVideo));
 
 /** Stands between long videos: an advertisement where there is one, and a strip of short videos. */
 export function EmbeddedSection({ seed }: { seed: number }) {
@@ -16,7 +18,7 @@ export function EmbeddedSection({ seed }: { seed: number }) {
       )}
       <p className={styles.divider}>精彩小视频</p>
       <div className={styles.strip} data-testid="short_strip">
-        <WhenNear className={styles.waiting}>{() => <RandomShortVideo />}</WhenNear>
+        <WhenNear className={styles.waiting}>{() => <PageView code={shortVideos} args={undefined} />}</WhenNear>
       </div>
     </>
   );
