@@ -31,11 +31,11 @@ afterEach(async () => {
 const list = (params: object = { category: -1 }) => NetHelper.httpPost({ ...params }, '/video/list');
 const arrived = async (path = '/video/list') => (await client.door.requests(path)).length;
 
-it('has the agreed cipher texts', () => {
-  expect(AESUtils.encryptData({ category: -1 }, '0123456789ab4def')).toBe('eR9emoui8K2W+kbURPrWug==');
+it('has the agreed cipher texts', async () => {
+  expect(await AESUtils.encryptData({ category: -1 }, '0123456789ab4def')).toBe('eR9emoui8K2W+kbURPrWug==');
   const answer = '5x5GIw4AFJaliGXyRONqT11/1bXStf6QSi1h20j7Ft11ekBp4YZftU3TqrO06sey';
-  expect(AESUtils.decryptData(answer, 'abcde')).toEqual({ code: 1, data: { list: [] }, error: '' });
-  expect(AESUtils.decryptData(answer, 'abcde00000000000, cut here')).toMatchObject({ code: 1 });
+  expect(await AESUtils.decryptData(answer, 'abcde')).toEqual({ code: 1, data: { list: [] }, error: '' });
+  expect(await AESUtils.decryptData(answer, 'abcde00000000000, cut here')).toMatchObject({ code: 1 });
 });
 
 it('keeps to the time limits that were agreed', () => {

@@ -80,19 +80,20 @@ async function exchange(params: JsonObject, path: string, device: DeviceOptions)
   let failure: string | undefined;
 
   try {
-    ensureHttpClientBaseUrl();
     const { timeouts, maxRetries } = timeoutPolicies.core;
+    const [headers, text] = await Promise.all([
+      createEncryptedHeaders(requestId, { ...device, url: path }),
+      AESUtils.encryptData(params, requestId),
+    ]);
     const request = {
       method: 'POST' as const,
       url: path,
-      headers: {
-        ...createEncryptedHeaders(requestId, { ...device, url: path }),
-        'content-type': 'application/json',
-      },
-      body: JSON.stringify({ s: AESUtils.encryptData(params, requestId) }),
+      headers: { ...headers, 'content-type': 'application/json' },
+      body: JSON.stringify({ s: text }),
       timeouts: { ...timeouts, total: undefined },
       maxRetries,
     };
+    ensureHttpClientBaseUrl();
     reply = await withTotalTimeout(timeouts.total!, (signal) => httpClientGlobal.request(request, { signal }));
     responseId = readResponseId(reply);
     if (responseId === '') {

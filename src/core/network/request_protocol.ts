@@ -8,9 +8,6 @@ import { decodeObject, type JsonObject } from '@/domain/parse';
 import type { HttpReply } from '@/platform/contract/http';
 import { settings } from '@/platform/settings';
 
-/** Above this many characters an answer is decrypted beside the page's thread. */
-const largeAnswer = 51_200;
-
 /** How one request speaks for the device. */
 export interface DeviceOptions {
   /** Signs in by identity card; the stored one is used where this is empty. */
@@ -43,14 +40,14 @@ export function createDevicePayload({
 export const createRequestKey = (): string =>
   ServerConfig.deviceId === '' ? settings().request.defaultKey : ServerConfig.deviceId.padEnd(16, '0').slice(0, 16);
 
-export function createEncryptedHeaders(
+export async function createEncryptedHeaders(
   requestId: string,
   { url, ...device }: DeviceOptions & { url?: string } = {},
-): Record<string, string> {
+): Promise<Record<string, string>> {
   const payload =
     url === '/user/login' ? createDevicePayload({ useLocalQrLoginSignature: false }) : createDevicePayload(device);
   return {
-    Device: AESUtils.encryptData(payload, requestId),
+    Device: await AESUtils.encryptData(payload, requestId),
     'Request-Id': requestId,
     'Request-Key': createRequestKey(),
     host: settings().request.host,
@@ -63,8 +60,7 @@ export const readResponseId = (reply: HttpReply): string => reply.headers['respo
 export async function decodeEncryptedResponseAsync(reply: HttpReply, responseId: string): Promise<ApiAnswer> {
   const cipherText = decodeObject(reply.text)?.s;
   if (typeof cipherText !== 'string') throw new SyntaxError('The reply holds no answer');
-  const decrypt = cipherText.length > largeAnswer ? AESUtils.decryptLargeData : AESUtils.decryptData;
-  return (await decrypt(cipherText, responseId)) as ApiAnswer;
+  return (await AESUtils.decryptData(cipherText, responseId)) as ApiAnswer;
 }
 
 interface ErrorDetails {

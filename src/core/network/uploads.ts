@@ -39,7 +39,7 @@ async function upload({ url, body, headers, unreadable }: Upload): Promise<ApiAn
     const reply = await client.request({
       method: 'POST',
       url,
-      headers: { ...createEncryptedHeaders(requestId), ...headers },
+      headers: { ...(await createEncryptedHeaders(requestId)), ...headers },
       body,
     });
     responseId = readResponseId(reply);
@@ -90,7 +90,7 @@ export async function uploadFileHttp(path: string, length: number, onProgress: P
     if (event.path === path) cancel.abort('用户取消上传');
   });
   try {
-    const { host: _, ...headers } = createEncryptedHeaders(requestId);
+    const { host: _, ...headers } = await createEncryptedHeaders(requestId);
     const reply = await host.http.request(
       {
         method: 'POST',
