@@ -6,12 +6,12 @@ import { Sheet } from '../dialogs/sheet';
 import { CommentModal, type CommentModalProps } from './comment_modal';
 import styles from './comment_sheet.module.css';
 
-/** What it takes to comment on a video, and the way there. */
-const offerMembership = (): void =>
-  void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), {
-    text: `需要开通"${CatalogCache.pricePlans[0]?.name || 'SVIP'}"才能发布评论`,
-    yes: '去开通',
-  });
+/** Only the highest level may comment; where all four plans are on sale, the first one gives it. */
+function offerMembership(): void {
+  const [best, ...others] = CatalogCache.pricePlans;
+  const text = best && others.length === 3 ? `需要开通"${best.name}"才能发布评论` : '最高等级的会员才能发布评论';
+  void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), { text, yes: '去开通' });
+}
 
 interface CommentSheetOptions extends Partial<Omit<CommentModalProps, 'video'>> {
   /** As a CSS length; `cqh` is a hundredth of the phone's height. */

@@ -22,11 +22,8 @@ export class FollowListController extends Store<{ creators: readonly User[] | un
       return { failure: '加载失败，请稍后重试' };
     },
   });
-  /** The viewer has done something since the lists were loaded; it may have been to follow somebody. */
-  private isOld = false;
-  private readonly stop = viewerMarks.subscribe(() => {
-    this.isOld = true;
-  });
+  /** Whom the viewer had followed and left when the lists were loaded. */
+  private followed = '';
 
   constructor() {
     super({ creators: undefined });
@@ -36,19 +33,18 @@ export class FollowListController extends Store<{ creators: readonly User[] | un
     void this.videos.refresh();
   }
 
-  /** The viewer looks at the lists again. */
+  /** The viewer is back, and may have followed somebody elsewhere. */
   lookAgain(): void {
-    if (this.isOld) this.refresh();
+    if (viewerMarks.trace('followed') !== this.followed) this.refresh();
   }
 
   override dispose(): void {
-    this.stop();
     this.videos.dispose();
     super.dispose();
   }
 
   private async loadCreators(): Promise<void> {
-    this.isOld = false;
+    this.followed = viewerMarks.trace('followed');
     const { code, data, error } = await UserAPI.getFollow('update', 0);
     if (code === 1) this.set({ creators: parseList(data?.follow, User.fromJson as Kind<User>) });
     else appLog(`关注列表加载失败：${error}`);

@@ -1,10 +1,12 @@
 import { Clock, Heart, type LucideIcon, Trophy } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
+import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { Icon } from '@/shared/widgets/icon';
 import { Heading } from '@/shared/widgets/rows';
+import { useRefreshOnTap } from '../widgets/use_refresh_on_tap';
 import styles from './hot_list.module.css';
 import { drawRanked } from './hot_list_item';
 import { rankingOf } from './ranking';
@@ -49,8 +51,11 @@ const Head = () => (
 export function LongVideoHotListPage() {
   const [videos] = useState(() => rankingOf('getTop24H'));
   useEffect(() => () => videos.dispose(), [videos]);
+  const list = useRef<RefreshListHandle>(null);
+  useRefreshOnTap(list);
   return (
     <PagedListView
+      ref={list}
       list={videos}
       row={drawRanked}
       header={<Head />}
