@@ -76,7 +76,7 @@ test('a page that cannot come says so, and comes when it is asked for again', as
 });
 
 test('whoever was signed out goes on where they were', async ({ page, service }) => {
-  await service.rule({ path: '/*', code: -6 });
+  await service.rule({ path: '/video/list', code: -6 });
   await page.getByRole('navigation').getByRole('button', { name: '短视频' }).click();
   await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
   await expect(page.getByText(/视频加载失败/)).toBeVisible();
