@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { pictureKey } from '@/domain/protected_picture';
+import { freshPictureAddress, pictureAddress } from '../../contract/pictures';
 import { DecryptionPool } from '../ciphers/decryption_pool';
 import { createHttpClient } from '../http/http_client';
 import { DataDirectory } from '../storage/data_directory';
@@ -66,8 +67,14 @@ function start(largest?: number) {
     decryption.close();
     await http.close();
   });
-  const { module } = new PictureHouse({ data, database, http, decryption }, { largest, now: () => clock });
-  return { ...module, get: module.file, read: (file: string) => readFileSync(data.resolve(file)) };
+  const { module, route } = new PictureHouse({ data, database, http, decryption }, { largest, now: () => clock });
+  return {
+    ...module,
+    get: module.file,
+    name: module.get,
+    route,
+    read: (file: string) => readFileSync(data.resolve(file)),
+  };
 }
 
 const of = (path: string) => ({ cache: 'image' as const, address: `${base}/${path}` });
@@ -107,6 +114,18 @@ it('survives an end at any moment: files without a name are cleared, names witho
   rmSync(place, { recursive: true });
   expect(later.read(await later.get(of('x.f1d')))).toEqual(picture());
   expect(asked).toHaveLength(2);
+});
+
+it('lets the browser keep what has a lasting name, and nothing that may expire or be replaced', async () => {
+  const { name, route } = start();
+  const door = await listen((request, response) => {
+    void route.serve(request, response, decodeURIComponent(request.url!));
+  });
+  open.push(async () => void door.one.close());
+  const cached = async (address: string) => (await fetch(door.address + address)).headers.get('cache-control');
+  expect(await cached(freshPictureAddress(of('x.f1d'), 1))).toBe('no-store');
+  expect(await cached(pictureAddress(await name(of('x.f1d'))))).toContain('immutable');
+  expect(asked).toHaveLength(1);
 });
 
 it.each<[string, string, RequestListener]>([

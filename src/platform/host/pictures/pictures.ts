@@ -41,10 +41,14 @@ interface Fetch {
 }
 
 const headers = {
-  'cache-control': 'private, max-age=31536000, immutable',
   'content-security-policy': "sandbox; default-src 'none'",
   'x-content-type-options': 'nosniff',
 };
+
+/** The file of a name never changes. */
+const lasting = { ...headers, 'cache-control': 'private, max-age=31536000, immutable' };
+/** What a fresh address gives expires with the picture, and a browser numbers these addresses anew after a restart. */
+const passing = { ...headers, 'cache-control': 'no-store' };
 
 /** Fetches, decrypts and keeps pictures, and hands them to the page. */
 export class PictureHouse {
@@ -197,7 +201,9 @@ export class PictureHouse {
 
   private async serve(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
     const asked = path.slice(this.route.prefix.length);
-    const name = /^\d+\/\{/.test(asked) ? await this.fetchFor(asked, response) : asked;
+    const isFresh = /^\d+\/\{/.test(asked);
+    const name = isFresh ? await this.fetchFor(asked, response) : asked;
+    const headers = isFresh ? passing : lasting;
     if (!/^[0-9a-f]+\.[a-z]+$/.test(name)) throw new PlatformFailure('refused', 'Not a picture');
     const file = `/temporary/pictures/${name}`;
     const held = this.memory.get(file);
