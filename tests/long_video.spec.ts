@@ -33,7 +33,7 @@ async function swipe(page: Page, from: [number, number], to: [number, number], m
   await send('touchEnd', []);
 }
 
-test('the first tab shows covers within a second, and channels follow the finger', async ({ client, page }) => {
+test('the first tab shows covers within a second', { tag: '@alone' }, async ({ client, page }) => {
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
   const shown = Date.now();
@@ -42,6 +42,10 @@ test('the first tab shows covers within a second, and channels follow the finger
     .poll(() => covers.first().evaluate((image: HTMLImageElement) => image.naturalWidth), { intervals: [30] })
     .toBeGreaterThan(0);
   expect(Date.now() - shown).toBeLessThan(1000);
+});
+
+test('channels follow the finger', async ({ client, page }) => {
+  await client.open(page);
   await expect(tab(page, '推荐')).toHaveAttribute('aria-selected', 'true');
 
   const share = (name: string) =>
@@ -219,7 +223,13 @@ test('what a person does to a film is the same everywhere', async ({ client, pag
   await expect(like).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('a thousand cards scroll without a task over 50 ms', async ({ browser, client, page, phone, service }) => {
+test('a thousand cards scroll without a task over 50 ms', { tag: '@alone' }, async ({
+  browser,
+  client,
+  page,
+  phone,
+  service,
+}) => {
   await withoutAds(service);
   const list = Array.from({ length: 1000 }, (_, at) => {
     const { hash, title, image, duration, played, tags, likeCount } = longVideos[at % longVideos.length]!;

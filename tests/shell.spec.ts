@@ -99,7 +99,9 @@ test('every open page follows the theme at once', async ({ page, phone }) => {
   await expect.poll(grounds).toEqual(['rgb(31, 31, 31)', 'rgb(31, 31, 31)']);
 });
 
-test('a page slides in at the rate of the screen while code keeps the page busy', async ({ page }) => {
+test('a page slides in at the rate of the screen while code keeps the page busy', { tag: '@alone' }, async ({
+  page,
+}) => {
   const screen = await page.context().newCDPSession(page);
   const frames = new Map<string, number>();
   screen.on('Page.screencastFrame', ({ data, metadata, sessionId }) => {

@@ -39,6 +39,16 @@ const report = (name, read) => () => {
   }
 };
 
+function scenarios(name, ...which) {
+  const output = `${which[0].replace(/\W/g, '')}.json`;
+  return step(
+    name,
+    ['@playwright/test/cli.js', 'test', '--reporter=line,json', ...which],
+    report(output, ({ stats }) => ({ passed: stats.expected + stats.flaky, failed: stats.unexpected })),
+    { PLAYWRIGHT_JSON_OUTPUT_FILE: join(results, output) },
+  );
+}
+
 await installPackages();
 await installBrowser();
 
@@ -52,12 +62,9 @@ await step(
   report('unit.json', ({ numPassedTests, numFailedTests }) => ({ passed: numPassedTests, failed: numFailedTests })),
 );
 if (findBrowser()) {
-  await step(
-    'browser scenarios',
-    ['@playwright/test/cli.js', 'test', '--reporter=line,json'],
-    report('browser.json', ({ stats }) => ({ passed: stats.expected + stats.flaky, failed: stats.unexpected })),
-    { PLAYWRIGHT_JSON_OUTPUT_FILE: join(results, 'browser.json') },
-  );
+  await scenarios('browser scenarios', '--grep-invert=@alone');
+  // These read the clock or the screen's rate, so nothing else runs beside them.
+  await scenarios('measured scenarios', '--grep=@alone', '--workers=1');
 } else {
   total.failed += 1;
   console.log('\n── browser scenarios: not run, there is no browser');
