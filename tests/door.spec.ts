@@ -65,3 +65,14 @@ test('a page left open finds a killed host again', async ({ client, page, phone,
   await expect.poll(async () => (await service.requests()).length).toBeGreaterThan(0);
   await expect(page.locator('body[data-same-page]')).toHaveCount(1);
 });
+
+test('a page that was reloaded while the host was away comes when it is reloaded again', async ({ client, page }) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await client.stopHost();
+  await expect(page.reload()).rejects.toThrow('ERR_CONNECTION_REFUSED');
+  await client.startHost();
+  // As the button of the browser's own page does.
+  await page.evaluate(() => location.reload());
+  await expect(page.getByTestId('home')).toBeVisible();
+});

@@ -1,4 +1,5 @@
-import { mkdtemp, readdir, readFile, rm, utimes } from 'node:fs/promises';
+import { randomBytes } from 'node:crypto';
+import { mkdtemp, readdir, readFile, rm, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -70,4 +71,16 @@ it('crash reports are whole whenever the host is killed, and those on the disk s
   link.close();
   await program.kill();
   expect((await readdir(documents)).filter((name) => name.endsWith('.part'))).toEqual([]);
+});
+
+it('a page that slept through a hundred starts is let in again', async () => {
+  const first = await startProgram('host', ['--data', data]);
+  const cookie = (await fetch(first.said.address)).headers.getSetCookie()[0]!.split(';')[0]!;
+  await first.kill();
+  const place = join(data, 'system/tokens');
+  const starts = Array.from({ length: 100 }, () => randomBytes(24).toString('hex'));
+  await writeFile(place, [...starts, await readFile(place, 'utf8')].join('\n'));
+  const later = await startProgram('host', ['--data', data, '--port', String(first.said.port)]);
+  expect((await fetch(new URL('/', later.said.address), { headers: { cookie } })).status).toBe(200);
+  await later.kill();
 });

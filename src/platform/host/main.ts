@@ -49,11 +49,15 @@ const host = createHost({
 // The program still ends, as it would without this line, and is started again by whoever started it.
 process.on('uncaughtExceptionMonitor', (error) => host.faults.note(error, 'host'));
 
+/** So many starts may a page sleep through that somebody left open. */
+const rememberedStarts = 500;
+
 /** A new token for each start; those of the last ones still let an open page back in. */
 function renewTokens(): string[] {
   const place = host.data.system('tokens');
   const former = existsSync(place) ? readFileSync(place, 'utf8').split('\n') : [];
-  const tokens = [randomBytes(24).toString('hex'), ...former.filter((one) => /^[0-9a-f]{48}$/.test(one)).slice(0, 7)];
+  const known = former.filter((one) => /^[0-9a-f]{48}$/.test(one));
+  const tokens = [randomBytes(24).toString('hex'), ...known.slice(0, rememberedStarts)];
   writeFileSync(place, tokens.join('\n'), { mode: 0o600 });
   return tokens;
 }

@@ -169,8 +169,10 @@ export class CrashReportService {
     try {
       // A file that was not read yet holds reports that are not in the list.
       await this.load();
-      this.pending = this.pending.slice(-mostPending);
-      await this.file.write(() => this.pending.map(crashReportToJson));
+      await this.file.write(() => {
+        this.pending = this.pending.slice(-mostPending);
+        return this.pending.map(crashReportToJson);
+      });
     } catch (error) {
       log(`保存失败: ${error}`);
     }

@@ -135,6 +135,16 @@ test('the file holds the latest hundred, and a damaged one is begun anew', async
   for (let count = 1; count <= 102; count++) await service.recordError(`error ${count}`);
   const kept = await messages();
   expect([kept.length, kept[0], kept.at(-1)]).toEqual([100, 'error 3', 'error 102']);
+
+  // Also while reports come faster than they are written.
+  const written = vi.spyOn(host.files, 'write');
+  const burst = Array.from({ length: 300 }, async (_, count) => {
+    for (let turn = 0; turn < count; turn++) await null;
+    await service.recordError(`burst ${count}`);
+  });
+  await Promise.all(burst);
+  const lengths = written.mock.calls.map(([, text]) => JSON.parse(String(text)).length);
+  expect(Math.max(...lengths)).toBe(100);
 });
 
 test('a host that cannot read the file does not cost what is in it', async () => {

@@ -93,6 +93,15 @@ describe('the door', () => {
     expect(await ask('/_host/link', socket)).toMatchObject({ status: 403 });
   });
 
+  it('asks a tab once more that something else has led here, and only once', async () => {
+    const led = { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'document' };
+    const { status, body } = await ask('/', led);
+    expect([status, body]).toEqual([403, expect.stringContaining('location.replace("/")')]);
+    expect(await ask('/', { ...led, cookie, 'sec-fetch-site': 'same-origin' })).toMatchObject({ status: 200 });
+    const again = await ask('/', { ...led, 'sec-fetch-site': 'same-origin' });
+    expect([again.status, again.body]).toEqual([403, '请从启动命令显示的地址打开云帆']);
+  });
+
   it('opens the link to the page alone', async () => {
     expect(await ask('/_host/link', { ...upgrade, ...key, ...own() })).toMatchObject({ status: 101 });
     expect(await ask('/_host/link', { ...upgrade, ...key, cookie })).toMatchObject({ status: 403 });

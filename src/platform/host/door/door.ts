@@ -26,6 +26,13 @@ export interface Door {
   close(): Promise<void>;
 }
 
+/**
+ * Goes to the client from a page of its own. After a click on another site, or a reload of the browser's own page for
+ * a host that was away, only such a request carries the cookie; a redirect does not.
+ */
+const leadsOn = '<!doctype html><script>location.replace("/")</script>';
+const ledOn = { 'content-type': 'text/html', 'cache-control': 'no-store', 'x-frame-options': 'DENY' };
+
 const statuses: Partial<Record<string, number>> = { refused: 403, not_found: 404 };
 
 /** The one way from a browser to the host. */
@@ -52,9 +59,11 @@ export async function openDoor(host: RunningHost, options: DoorOptions): Promise
     response.setHeader('referrer-policy', 'no-referrer');
     const path = pathOf(request);
     if (lock.opens(request, path)) {
-      // Led on by a page and not by a redirect: after a click on another site only the former carries the cookie.
-      response.writeHead(200, { 'content-type': 'text/html', 'set-cookie': lock.cookie, 'cache-control': 'no-store' });
-      response.end('<!doctype html><script>location.replace("/")</script>');
+      response.writeHead(200, { ...ledOn, 'set-cookie': lock.cookie }).end(leadsOn);
+      return;
+    }
+    if (lock.mayKnow(request)) {
+      response.writeHead(403, ledOn).end(leadsOn);
       return;
     }
     if (!lock.admits(request)) {

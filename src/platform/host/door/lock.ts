@@ -30,6 +30,15 @@ export class Lock {
   }
 
   /**
+   * A tab that something else has led here, without the cookie that its browser may have. Asked again by a page of
+   * this host it counts as its own, so nobody is asked twice.
+   */
+  mayKnow({ method, headers }: IncomingMessage): boolean {
+    const { host, 'sec-fetch-site': site, 'sec-fetch-dest': target } = headers;
+    return host === this.authority && method === 'GET' && target === 'document' && site === 'cross-site';
+  }
+
+  /**
    * A page of another port is "same-site" and its requests carry the cookie, so the origin must match too;
    * `host` keeps out names that were made to lead here.
    */
@@ -48,7 +57,7 @@ export class Lock {
   }
 
   private knows(token: string): boolean {
-    return this.tokens.map((one) => same(token, one)).includes(true);
+    return this.tokens.some((one) => same(token, one));
   }
 }
 
