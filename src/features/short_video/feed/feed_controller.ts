@@ -141,13 +141,19 @@ export class FeedController extends Store<FeedState> {
   private keepReady(): void {
     clearTimeout(this.swipe);
     this.stopWaiting?.();
+    // Whoever flicks through many never rests: the players left behind would gather.
+    this.releaseBeyond(2);
     this.swipe = setTimeout(() => {
-      const { items, index } = this.state;
-      const near = new Set(items.slice(Math.max(0, index - 1), index + 2).map(({ key }) => key));
-      const kept = this.isVisible ? near : new Set([items[index]?.key]);
-      for (const [key, film] of this.films) if (!kept.has(key)) film.release();
+      this.releaseBeyond(this.isVisible ? 1 : 0);
       if (this.isVisible) this.afterChosen(() => this.prepareNext());
     }, afterSwipe);
+  }
+
+  /** Only films at most so many places from the chosen one keep their players. */
+  private releaseBeyond(distance: number): void {
+    const { items, index } = this.state;
+    const kept = new Set(items.slice(Math.max(0, index - distance), index + distance + 1).map(({ key }) => key));
+    for (const [key, film] of this.films) if (!kept.has(key)) film.release();
   }
 
   /** The film that is on comes first: the others wait for its first picture, though not for ever. */
