@@ -52,8 +52,11 @@ test('one turn of the wheel, one key and one flick move by one video', async ({ 
   await isAt(3);
   // A stroke over a trackpad and its long swing.
   await feed.video.evaluate(async (video) => {
+    let timeStamp = performance.now();
     for (const deltaY of [-4, -20, -60, -80, -70, -50, -40, -30, -20, -15, -10, -6, -3, -2, -1]) {
-      video.dispatchEvent(new WheelEvent('wheel', { deltaY, bubbles: true, cancelable: true }));
+      const turn = new WheelEvent('wheel', { deltaY, bubbles: true, cancelable: true });
+      video.dispatchEvent(Object.defineProperty(turn, 'timeStamp', { value: timeStamp }));
+      timeStamp += 1000 / 60;
       await new Promise(requestAnimationFrame);
     }
   });

@@ -2,6 +2,9 @@ import type { CDPSession, Page } from '@playwright/test';
 
 type Point = [x: number, y: number];
 
+/** Milliseconds. */
+const frame = 1000 / 60;
+
 /** Fingers on the glass, moving at the speed of fingers. */
 export class Finger {
   constructor(
@@ -15,21 +18,26 @@ export class Finger {
   }
 
   async move(from: Point[], to: Point[], steps = 14): Promise<void> {
-    await this.touch('touchStart', from);
+    // The glass says when it was touched, however late a busy page hears of it.
+    let time = Date.now();
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) => this.touch(type, points, time);
+    await touch('touchStart', from);
     for (let step = 1; step <= steps; step++) {
       const part = step / steps;
       await this.page.evaluate(() => new Promise(requestAnimationFrame));
-      await this.touch(
+      time += frame;
+      await touch(
         'touchMove',
         from.map(([x, y], at) => [x + (to[at]![0] - x) * part, y + (to[at]![1] - y) * part]),
       );
     }
-    await this.touch('touchEnd', []);
+    await touch('touchEnd', []);
   }
 
-  private async touch(type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]): Promise<void> {
+  private async touch(type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[], time: number): Promise<void> {
     await this.session.send('Input.dispatchTouchEvent', {
       type,
+      timestamp: time / 1000,
       touchPoints: points.map(([x, y], id) => ({ x, y, id })),
     });
   }
