@@ -1,4 +1,5 @@
 import { shortVideos } from '../service/content';
+import { device } from '../service/testing/caller';
 import { expect, test } from './support/short_videos';
 
 // Films play at their own pace.
@@ -150,6 +151,35 @@ test('what the viewer likes, favours and follows shows wherever the video does; 
   await feed.button('点赞').click();
   await expect(page.getByText('取消点赞失败，操作太频繁')).toBeVisible();
   await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('somebody else who signs in sees what they like, not what the one before did', async ({
+  client,
+  feed,
+  page,
+  service,
+}) => {
+  const phone = '13900002468';
+  const other = device(client.service);
+  await other.call('/user/verify_code', { phone });
+  await other.call('/user/login', { phone, verify_code: '2468' });
+  const [{ id, hash, image, title }] = shortVideos as [(typeof shortVideos)[0]];
+  const list = [{ id, hash, image, title, ext_info: { user_id: 1, is_like: 1 } }];
+  await service.rule({ path: '/video/list', code: 1, data: { list } });
+  await feed.open();
+  await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'true');
+
+  await service.clearRules();
+  await service.rule({ path: '/user/user_info', code: -6, times: 1 });
+  const bar = page.getByRole('navigation').getByRole('button');
+  await bar.filter({ hasText: '我的' }).click();
+  await page.getByRole('button', { name: '手机号登录' }).click();
+  await page.getByLabel('手机号').fill(phone);
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await feed.open();
+  await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'false');
 });
 
 test('a paid video stops at the end of its free part, and goes on from there once it is bought', async ({

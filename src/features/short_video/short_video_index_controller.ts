@@ -4,7 +4,6 @@ import { navigator } from '@/core/router/navigator';
 import { HapticService } from '@/core/services/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
-import { BlocObj } from '@/core/state/bloc_obj';
 import type { ValueNotifier } from '@/core/state/notifier';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { FeedController } from './feed/feed_controller';
@@ -29,14 +28,8 @@ export class ShortVideoIndexController extends BasePageController<object> {
 
   protected override async onInit(): Promise<void> {
     this.trackPageView();
-    let viewer = BlocObj.user.userId;
     this.subscriptions.push(
       Application.eventBus.on(PullToRefreshPage, () => this.refresh()),
-      BlocObj.user.subscribe(() => {
-        if (BlocObj.user.userId === viewer) return;
-        viewer = BlocObj.user.userId;
-        void this.followed.refresh();
-      }),
       // Whoever has found nobody to follow yet may have done so on another tab.
       this.at.index.subscribe(() => {
         const { items, loading } = this.followed.list.state;

@@ -7,6 +7,7 @@ import type { FooterState } from './kx_refresh_footer';
 import type { PagedList, PagedState } from './paged_list';
 import { RefreshList, type RefreshListProps } from './refresh_list';
 import { Rows } from './rows';
+import { useRowsOfViewer } from './use_rows_of_viewer';
 
 type Action = { text: string; run: () => void };
 /** Whatever its cursor is. */
@@ -61,6 +62,7 @@ export function PagedListView<T, Row = T>({
   const { items, failure } = state;
   const rows = (arrange ? arrange(items) : items) as readonly Row[];
   const isEmpty = items.length === 0;
+  useRowsOfViewer(list);
 
   useEffect(() => {
     const { items, loading, failure, ended } = list.state;

@@ -1,6 +1,7 @@
 import { type ReactNode, useCallback, useEffect } from 'react';
 import { useEntry, useVisibilityNotifier } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
+import { useRowsOfViewer } from '@/shared/paged/use_rows_of_viewer';
 import type { PagerEdge } from '@/shared/sliding/pager_motion';
 import { VerticalPager } from '@/shared/sliding/vertical_pager';
 import { ToastService } from '@/shared/toast/toast_service';
@@ -32,6 +33,7 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
   }));
   const entry = useEntry();
   const visibility = useVisibilityNotifier();
+  useRowsOfViewer(feed.list);
 
   useEffect(() => {
     const follow = () => feed.setVisible(visibility.value);
