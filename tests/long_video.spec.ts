@@ -58,6 +58,39 @@ test('channels follow the finger', async ({ client, page }) => {
   await expect(page.getByText('日综合榜')).toBeInViewport();
 });
 
+test('the way to the agent programme covers no word at rest', async ({ client, page }) => {
+  await client.open(page);
+  const button = page.getByRole('button', { name: '代理计划' });
+  const covered = () =>
+    button.evaluate((own) => {
+      const place = own.getBoundingClientRect();
+      const words = document.createTreeWalker(
+        document.querySelector('[data-testid="channel_1"]')!,
+        NodeFilter.SHOW_TEXT,
+      );
+      const range = document.createRange();
+      const found: string[] = [];
+      while (words.nextNode()) {
+        range.selectNodeContents(words.currentNode);
+        const { left, right, top, bottom } = range.getBoundingClientRect();
+        if (left < place.right && right > place.left && top < place.bottom && bottom > place.top)
+          found.push(words.currentNode.textContent!);
+      }
+      return found;
+    });
+  const floor = page.getByTestId('channel_1').getByRole('region').first();
+  const top = async () => Math.round((await floor.boundingBox())!.y);
+  await page.mouse.move(200, 600);
+  for (let rest = 0; rest < 12; rest++) {
+    const before = await top();
+    await page.mouse.wheel(0, 90);
+    await expect.poll(top).toBe(before - 90);
+    await expect.poll(covered).toEqual([]);
+    const { y } = (await button.boundingBox())!;
+    expect(Math.abs(y - 426)).toBeLessThan(110);
+  }
+});
+
 test('"more" leads to all of a floor or to its channel; a tag has a list with an end', async ({ client, page }) => {
   await client.open(page);
   const floor = page.getByRole('region', { name: '正在热播' }).first();

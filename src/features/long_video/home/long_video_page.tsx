@@ -1,5 +1,4 @@
 import { useCallback, useEffect } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { PageCode, PageView } from '@/core/router/page_view';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
@@ -7,6 +6,7 @@ import type { LongVideoCategory } from '@/domain/models/video';
 import { TabPanels } from '@/shared/tabs/tab_panels';
 import { followTab, hotTab } from '../channel/channel_tabs';
 import { LongVideoChannelPage } from '../channel/long_video_channel_page';
+import { LongVideoAgentButton } from './agent_button';
 import { Header } from './header';
 import { LongVideoCategoryTabBar } from './long_video_category_tab_bar';
 import { LongVideoMarquee } from './long_video_marquee';
@@ -29,12 +29,6 @@ const fetchNeighbours = () => {
 const neighboursAfter = 1_500;
 
 const idOf = ({ id }: LongVideoCategory) => id;
-
-const LongVideoAgentButton = () => (
-  <button type="button" className={styles.agent} aria-label="代理计划" onClick={() => void navigator.push('/my/agent')}>
-    <img src="/images/btn_agent.webp" alt="" />
-  </button>
-);
 
 function pageOf(tab: LongVideoCategory, { openChannelTab }: LongVideoPageController) {
   if (tab.id === hotTab) return <PageView code={hotList} args={undefined} />;
@@ -65,7 +59,7 @@ export function LongVideoPage() {
       </header>
       <LongVideoMarquee />
       <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
-      <LongVideoAgentButton />
+      <LongVideoAgentButton at={position} />
     </div>
   );
 }
