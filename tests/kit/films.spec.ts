@@ -52,6 +52,21 @@ test('a segment that never comes says so, and comes at the next try', async ({ p
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('a film that the network fails goes on where it was, also in full screen', async ({ page, service }) => {
+  await open(page, first!.hash);
+  await plays(page);
+  await page.getByTestId('player_gestures').click();
+  await page.getByRole('button', { name: '全屏', exact: true }).click();
+  for (const path of ['/video/*', '/backup/video/*']) await service.rule({ path, status: 503 });
+  await page.evaluate(() => void window.films.seek(60));
+  await expect(page.getByRole('alert')).toContainText('视频加载失败，请检查网络后重试');
+  await page.getByRole('button', { name: '退出全屏' }).first().click();
+  await service.clearRules();
+  await page.getByRole('button', { name: '重试' }).click();
+  await plays(page);
+  expect((await state(page)).position).toBeGreaterThan(59);
+});
+
 test('a damaged playlist says so, and is fetched anew at the next try', async ({ page }) => {
   await open(page, first!.hash, { autoplay: false });
   await page.evaluate(() => window.films.forget());

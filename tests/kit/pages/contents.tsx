@@ -3,6 +3,7 @@ import { navigator } from '@/core/router/navigator';
 import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { Advertising } from './advertising';
+import { Category, Topic } from './categories';
 import { Controls, Fields, States } from './controls';
 import { Dialogs } from './dialogs';
 import { Films } from './films';
@@ -20,6 +21,8 @@ export const pages: Record<string, ComponentType> = {
   many_pictures: ManyPictures,
   cards: Cards,
   long_list: LongList,
+  category: Category,
+  topic: Topic,
   skeletons: Skeletons,
   motion: Motion,
   words: Words,

@@ -1,7 +1,7 @@
 import { ChevronLeft, Lock, LockOpen } from 'lucide-react';
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { Screen } from '@/core/services/screen';
-import { useValue } from '@/core/state/use_store';
+import { useStore, useValue } from '@/core/state/use_store';
 import type { Ad } from '@/domain/models/ad';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
@@ -29,6 +29,7 @@ interface CustomPlayerControlProps {
 export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerControlProps) {
   const { core } = player;
   const { isShown, setShown, touch } = useShownControls(core);
+  const isBroken = useStore(core, ({ state }) => state === 'error');
   const isFullScreen = useValue(player.isFullScreen);
   const speed = useValue(PlayerSpeedSelector.speed);
   const [isLocked, setLocked] = useState(false);
@@ -105,7 +106,10 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
     gestures.up();
   };
 
-  const areButtonsShown = isShown && !isLocked;
+  const areButtonsShown = isShown && !isLocked && !choosesSpeed && !isBroken;
+  // Whoever cannot watch must at least find the way out.
+  const isWayOutShown = areButtonsShown || isBroken;
+  const isLockShown = isShown && isFullScreen && !isBroken;
   return (
     <div className={styles.control} data-full={isFullScreen}>
       <div
@@ -119,14 +123,15 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
       />
       <GestureHint gestures={gestures} player={player} />
       {!isLocked && !pauseAd && <BigPlay core={core} onPlay={togglePlay} />}
+      <FaultView core={core} />
       {isFullScreen && (
-        <div className={styles.top} data-shown={areButtonsShown} inert={!areButtonsShown}>
+        <div className={styles.top} data-shown={isWayOutShown} inert={!isWayOutShown}>
           <IconButton label="退出全屏" onClick={() => player.exitFullScreen()}>
             <Icon of={ChevronLeft} size={26} />
           </IconButton>
         </div>
       )}
-      <div className={styles.lock} data-shown={isShown && isFullScreen} inert={!isShown || !isFullScreen}>
+      <div className={styles.lock} data-shown={isLockShown} inert={!isLockShown}>
         <IconButton label={isLocked ? '解锁' : '锁定'} onClick={() => setLocked(!isLocked)}>
           <Icon of={isLocked ? Lock : LockOpen} size={20} />
         </IconButton>
@@ -142,7 +147,6 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
         <ShortFormPauseAd ad={pauseAd} onClose={() => setPauseAd(undefined)} onTap={() => openPauseAd(pauseAd)} />
       )}
       {choosesSpeed && <SpeedPanel onClose={() => setChoosesSpeed(false)} />}
-      <FaultView core={core} />
     </div>
   );
 }

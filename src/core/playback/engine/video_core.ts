@@ -293,7 +293,9 @@ export class VideoCore extends Store<VideoValue> {
       if (!element.seeking) this.refill();
     });
     on('timeupdate seeked', () => {
-      if (this.state.state !== 'loading') this.set({ position: element.currentTime });
+      // An element that is emptied goes back to 0; the film goes on where it was.
+      const { state } = this.state;
+      if (state !== 'loading' && state !== 'error') this.set({ position: element.currentTime });
     });
     on('progress timeupdate', () => this.set({ buffered: this.bufferedTo() }));
     on('ended', () => {
