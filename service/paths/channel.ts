@@ -44,9 +44,9 @@ function moduleVideos({ account, params, world }: Call) {
   return { list: page.rows.map((each) => videoRecord(world, each, account)) };
 }
 
+/** A topic is a channel, by its id. */
 function topicVideos({ account, params, world }: Call) {
-  const topic = params.text('topic');
-  const found = world.videos.published().filter((each) => each.tags.includes(topic));
+  const found = world.channels.videosOf(world.channels.get(params.int('topic')), params.text('tag'));
   const page = pageAt(found, params.int('last_id'), PAGE);
   return { list: page.rows.map((each) => videoRecord(world, each, account)), last_id: page.last_id };
 }

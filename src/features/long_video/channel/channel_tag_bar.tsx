@@ -49,16 +49,18 @@ export function ChannelTagBar({ tags, selectedTag, onTagSelected }: ChannelTagBa
         {chips}
       </div>
       {tags.length > fewTags && (
-        <IconButton label="展开标签" className={styles.more} aria-expanded={isOpen} onClick={() => setOpen(true)}>
-          <Icon of={ChevronDown} size={18} />
-        </IconButton>
+        <>
+          <IconButton label="展开标签" className={styles.more} aria-expanded={isOpen} onClick={() => setOpen(true)}>
+            <Icon of={ChevronDown} size={18} />
+          </IconButton>
+          <div className={styles.all} data-open={isOpen} inert={!isOpen}>
+            <div className={styles.wrap}>{chips}</div>
+            <IconButton label="收起标签" className={styles.more} onClick={() => setOpen(false)}>
+              <Icon of={ChevronUp} size={18} />
+            </IconButton>
+          </div>
+        </>
       )}
-      <div className={styles.all} data-open={isOpen} inert={!isOpen}>
-        <div className={styles.wrap}>{chips}</div>
-        <IconButton label="收起标签" className={styles.more} onClick={() => setOpen(false)}>
-          <Icon of={ChevronUp} size={18} />
-        </IconButton>
-      </div>
     </div>
   );
 }
