@@ -73,6 +73,23 @@ test.describe('in the home shell', () => {
     await expect(account(page)).toContainText('139****2468');
   });
 
+  test('whoever leaves while the code is being checked stays who they are', async ({ page, phone, service }) => {
+    await phone.open('/login', { phone: number });
+    await page.getByRole('button', { name: '获取验证码' }).click();
+    await service.rule({ path: '/user/login', delay: 800, times: 1 });
+    await page.getByLabel('验证码', { exact: true }).fill('2468');
+    await expect(page.getByText('正在登录…')).toBeVisible();
+    await page.getByRole('button', { name: '返回' }).click();
+    await expect(page.getByText('可直接用电脑键盘输入')).toBeHidden();
+    // The answer for the first number comes before the one for the second.
+    await service.rule({ path: '/user/verify_code', delay: 1200, times: 1 });
+    await page.getByLabel('手机号').fill('13900001357');
+    await page.getByRole('button', { name: '获取验证码' }).click();
+    await expect(page.getByText('+86 139 0000 1357')).toBeVisible();
+    await phone.open('/relogin');
+    await expect(account(page)).toContainText('未绑定手机号');
+  });
+
   test('sets a new password and signs in with it', async ({ page, phone }) => {
     await signIn(page, phone);
     await phone.open('/login_password', { phone: number });

@@ -40,9 +40,10 @@ export function watchFields(phone: SimulatedPhone, client: HTMLElement): () => v
       if (textField(target)) wanted = true;
       settle();
     },
-    focusout: ({ target }) => {
+    focusout: () => {
       // A window in the background keeps its focus for later.
-      if (!textField(target) || !document.hasFocus()) return;
+      if (!document.hasFocus()) return;
+      // Whatever had it: a field may have become read-only meanwhile.
       wanted = false;
       setTimeout(settle);
     },
