@@ -8,12 +8,15 @@ import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { device } from '../../../service/testing/caller';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { DownloadStore } from '../globals/download_store';
 import { SessionStore } from '../globals/session_store';
 import { type EntrySpec, navigator } from '../router/navigator';
 import { BlocObj } from '../state/bloc_obj';
 import { ClearUser, UpdateUser } from '../state/user_bloc';
+import { SearchHistoryManager } from '../storage/search_history_manager';
 import { AccountService } from './account_service';
 import { UserAPI } from './api_user';
+import { LocalPersistenceService } from './local_persistence_service';
 import { StorageService } from './storage_service';
 import { UserSessionService } from './user_session_service';
 
@@ -86,6 +89,17 @@ describe('what a day allows', () => {
 });
 
 describe('signing in', () => {
+  /** Goes on as the account of another device, whose identity card is scanned. */
+  const enterAnother = async () => {
+    const other = device(client.service);
+    const { guid, id } = (await other.call('/user/user_info')).data.user;
+    const card: string = (await other.call('/user/identity_card')).data.qr_login_signature;
+    const answer = await UserAPI.getInfo({ newlogin: true, userGuid: guid, qrLoginSignature: card });
+    await AccountService.enter(answer, { qrLoginSignature: card });
+    await settle();
+    return { guid, id, card };
+  };
+
   it('goes on with what was asked for, and does not ask twice', async () => {
     await signInAs();
     const like = vi.fn(() => UserSessionService.checkLogin(like));
@@ -109,12 +123,7 @@ describe('signing in', () => {
     await settle();
     const own = BlocObj.user.currentUser!;
 
-    const other = device(client.service);
-    const { guid, id } = (await other.call('/user/user_info')).data.user;
-    const card = (await other.call('/user/identity_card')).data.qr_login_signature;
-    const answer = await UserAPI.getInfo({ newlogin: true, userGuid: guid, qrLoginSignature: card });
-    await AccountService.enter(answer, { qrLoginSignature: card });
-    await settle();
+    const { guid, id, card } = await enterAnother();
     expect([BlocObj.user.userId, SessionStore.localData.login_restore_mode]).toEqual([id, 'scan']);
     expect(await AccountService.hasOtherAccount()).toBe(true);
 
@@ -141,6 +150,26 @@ describe('signing in', () => {
     await AccountService.enterDeviceAccount();
     await settle();
     expect(BlocObj.user.userId).toBe(userId);
+  });
+
+  it('leaves what belongs to the device as it is', async () => {
+    await AccountService.enterDeviceAccount();
+    const theirs = { theme: 'Dark', player_volume: 0.3, played_free: 2, played_videoids: [7, 8], download_count: 1 };
+    const today = { play_lastdate: phone.now(), download_lastdate: phone.now() };
+    await StorageService.changeLocalData({ ...theirs, ...today });
+    await SearchHistoryManager.addHistory('雪山');
+    DownloadStore.videoDownloadTaskList = [{ hash: 'a', state_code: 2 }];
+    await StorageService.saveVideoDownloadTasks();
+
+    const { guid } = await enterAnother();
+    expect(SessionStore.localData).toMatchObject({ ...theirs, user_guid: guid });
+    await AccountService.enterDeviceAccount();
+    await client.restartHost();
+    await StorageService.loadLocalData();
+    await StorageService.loadVideoDownloadTasks();
+    expect(SessionStore.localData).toMatchObject({ ...theirs, ...today });
+    expect(DownloadStore.videoDownloadTaskList).toEqual([{ hash: 'a', state_code: 2 }]);
+    expect(await LocalPersistenceService.instance.get('search_history')).toEqual(['雪山']);
   });
 
   it('drops the answer for an account that is no longer in use', async () => {

@@ -36,6 +36,7 @@ export async function deviceInfo(): Promise<JsonObject> {
 
 /** Takes out what signs this very device in, wherever it stands in a text that is kept or sent. */
 export function hideOwnSecrets(text: string): string {
-  const secrets = [SessionStore.localData.user_guid, ServerConfig.deviceId, BlocObj.user.currentUser?.token ?? ''];
+  const { user_guid, qr_login_signature } = SessionStore.localData;
+  const secrets = [user_guid, qr_login_signature, ServerConfig.deviceId, BlocObj.user.currentUser?.token ?? ''];
   return secrets.reduce((rest, secret) => (secret.length < 8 ? rest : rest.replaceAll(secret, '<redacted>')), text);
 }

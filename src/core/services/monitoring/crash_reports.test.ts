@@ -4,7 +4,10 @@ import type { Worker } from 'node:worker_threads';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { UpdateUser } from '@/core/state/user_bloc';
 import { ErrorHandlerService } from '@/core/utils/error_handler_service';
+import { User } from '@/domain/models/user';
 import type { JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
@@ -108,9 +111,14 @@ test('a report says where people were and what had happened, the newest last', a
 
 test('nothing that signs anybody in, no number and no query reaches the disk or the network', async () => {
   const { user_guid } = SessionStore.localData;
+  const qr_login_signature = 'signature of a scanned card';
+  SessionStore.localData = { ...SessionStore.localData, qr_login_signature };
+  BlocObj.user.add(new UpdateUser(User.of({ id: 5, token: 'token of this session' })));
   client.configure({ monitoring: client.service });
   await client.door.clearRequests();
-  const error = new Error(`${user_guid} at http://cdn.test/a.jpg?auth=k1 token=k2 电话13800138000`);
+  const error = new Error(
+    `${user_guid} ${qr_login_signature} token of this session at http://cdn.test/a.jpg?auth=k1 token=k2 电话13800138000`,
+  );
   const service = new CrashReportService();
   service.addBreadcrumb(`password: k3 ${ServerConfig.deviceId}`);
   await service.recordZoneError(error, {
@@ -124,8 +132,8 @@ test('nothing that signs anybody in, no number and no query reaches the disk or 
     expect(text).toContain('http://cdn.test/a.jpg?<redacted-query>');
     expect(text).toMatch(/crash_reports\.test\.ts:\d+:\d+/);
     expect(text).not.toMatch(/k[1-6]\b|13800138000/);
-    expect(text).not.toContain(user_guid);
-    expect(text).not.toContain(ServerConfig.deviceId);
+    for (const secret of [user_guid, ServerConfig.deviceId, qr_login_signature, 'token of this session'])
+      expect(text).not.toContain(secret);
   }
 });
 
