@@ -58,10 +58,13 @@ test('channels follow the finger', async ({ client, page }) => {
   await expect(page.getByText('日综合榜')).toBeInViewport();
 });
 
-test('the way to the agent programme covers no word at rest', async ({ client, page }) => {
+test('the buttons that float over the list cover no word at rest', async ({ client, page }) => {
   await client.open(page);
-  const button = page.getByRole('button', { name: '代理计划' });
-  const covered = () =>
+  const [agent, companion] = ['代理计划', 'AI伴聊'].map((name) => page.getByRole('button', { name })) as [
+    Locator,
+    Locator,
+  ];
+  const coveredBy = (button: Locator) => () =>
     button.evaluate((own) => {
       const place = own.getBoundingClientRect();
       const words = document.createTreeWalker(
@@ -85,8 +88,9 @@ test('the way to the agent programme covers no word at rest', async ({ client, p
     const before = await top();
     await page.mouse.wheel(0, 90);
     await expect.poll(top).toBe(before - 90);
-    await expect.poll(covered).toEqual([]);
-    const { y } = (await button.boundingBox())!;
+    await expect.poll(coveredBy(agent)).toEqual([]);
+    await expect.poll(coveredBy(companion)).toEqual([]);
+    const { y } = (await agent.boundingBox())!;
     expect(Math.abs(y - 426)).toBeLessThan(110);
   }
 });

@@ -1,6 +1,7 @@
 import { type CSSProperties, type PointerEvent, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { useClearOfWords } from '@/shared/floating/clear_of_words';
 import styles from './floating_ai_button.module.css';
 
 /** Its distance from the right and from the lower edge, in page pixels. */
@@ -20,14 +21,19 @@ const slack = 6;
 /** Opens the AI companions. It can be dragged anywhere on the screen, and nowhere off it. */
 export function FloatingAiButton({ place, onMove }: FloatingAiButtonProps) {
   const held = useRef<{ x: number; y: number; from: Place; moved: boolean }>(undefined);
+  const own = useRef<HTMLButtonElement>(null);
+  // Where somebody has put it, it stays.
+  useClearOfWords(own, !place);
 
   const begin = (event: PointerEvent<HTMLButtonElement>) => {
     const button = event.currentTarget;
     const area = button.offsetParent as HTMLElement;
     button.setPointerCapture(event.pointerId);
-    const { m41, m42 } = new DOMMatrix(getComputedStyle(button).transform);
+    const { transform, translate } = getComputedStyle(button);
+    const { m41, m42 } = new DOMMatrix(transform);
+    const [, down = '0'] = translate.split(' ');
     const right = area.clientWidth - button.offsetLeft - button.offsetWidth - m41;
-    const bottom = area.clientHeight - button.offsetTop - button.offsetHeight - m42;
+    const bottom = area.clientHeight - button.offsetTop - button.offsetHeight - m42 - Number.parseFloat(down);
     held.current = { x: event.clientX, y: event.clientY, from: { right, bottom }, moved: false };
   };
   const move = ({ clientX, clientY }: PointerEvent) => {
@@ -45,6 +51,7 @@ export function FloatingAiButton({ place, onMove }: FloatingAiButtonProps) {
 
   return (
     <button
+      ref={own}
       type="button"
       aria-label="AI伴聊"
       className={styles.button}

@@ -59,7 +59,7 @@ export function LongVideoPage() {
       </header>
       <LongVideoMarquee />
       <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
-      <LongVideoAgentButton at={position} />
+      <LongVideoAgentButton />
     </div>
   );
 }
