@@ -2,7 +2,8 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { device } from '../service/testing/caller';
-import { expect, type PhoneHand, test } from './support/client';
+import type { PhoneHand } from './support/client';
+import { expect, test } from './support/short_videos';
 
 const number = '13900002468';
 
@@ -152,17 +153,26 @@ test.describe('in the home shell', () => {
   });
 });
 
-test('a visitor signs in and is back where they were', async ({ client, page, phone, service }) => {
+test('a visitor likes a video, signs in and is back at it; the video is liked', async ({
+  client,
+  feed,
+  page,
+  phone,
+  service,
+}) => {
   await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙', times: 1 });
   await client.open(page);
-  const home = page.getByTestId('home');
-  await home.evaluate((element) => element.setAttribute('data-left-here', ''));
-  await page.getByRole('button', { name: 'AI伴聊' }).click();
+  await feed.open();
+  const title = await feed.swipe();
+  await feed.button('点赞').click();
   await page.getByLabel('手机号').fill(number);
   await page.getByRole('button', { name: '获取验证码' }).click();
   await page.getByLabel('验证码', { exact: true }).fill('2468');
   await expect(page.getByRole('heading', { name: '登录云帆' })).toHaveCount(0);
-  await expect(home).toHaveAttribute('data-left-here');
+  expect(await feed.title()).toBe(title);
+  await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'true');
+  await feed.plays();
+  expect(await service.requests('/like/add')).toHaveLength(1);
   await phone.open('/relogin');
   await expect(account(page)).toContainText('139****2468');
 });
