@@ -19,17 +19,19 @@ test('a strip of notices shows them all, then one', async ({ page, open, service
 test('advertisements that take turns are each seen once', async ({ page, open, finger, service }) => {
   // They wait for the finger then.
   await page.emulateMedia({ reducedMotion: 'reduce' });
+  const ad = (id: number, name: string) => ({ id, name, display_position: 'recommend_page_top_large_image' });
+  await service.rule({ path: '/ad/list', data: { ads: [ad(1, '看海'), ad(2, '登山'), ad(3, '夜市')] } });
   await open('advertising');
   const turns = page.getByTestId('turns');
-  for (const name of ['第一次来云帆', '热气球升空', '跟着风帆去看海', '第一次来云帆']) {
+  for (const name of ['登山', '夜市', '看海', '登山']) {
     const { y } = (await turns.boundingBox())!;
     await finger.drag([330, y + 60], [60, y + 60]);
     await expect(turns.getByRole('button', { name })).toBeInViewport({ ratio: 0.9 });
   }
-  await turns.getByRole('button', { name: '第一次来云帆' }).click();
+  await turns.getByRole('button', { name: '登山' }).click();
   const reports = async () =>
     (await service.requests('/ad/report')).map(({ params }) => Object.values(params as object).join(' '));
-  await expect.poll(reports).toContain('4 click android');
+  await expect.poll(reports).toContain('2 click android');
   const ofTurns = (await reports()).filter((report) => report.includes('view'));
   // The fourth is that of the single one below.
   expect(ofTurns).toHaveLength(4);
