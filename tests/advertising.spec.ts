@@ -83,6 +83,16 @@ test('of a notice in HTML only the words, their marks and sound links are left',
   expect(await page.evaluate(() => 'harmed' in window)).toBe(false);
 });
 
+test('a notice shows its pictures, as soon as they are there', async ({ client, page, service }) => {
+  const picture = `${service.address}/${pictureOf('tall/presents')}`;
+  const content = `<p>周末市集</p><img src="${picture}" alt="海报"><img src="${service.address}/missing.f1d" alt="缺图">`;
+  await announce(service, undefined, { content });
+  await client.open(page);
+  const poster = page.getByRole('img', { name: '海报' });
+  await expect.poll(() => poster.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBeGreaterThan(0);
+  await expect(page.getByRole('img', { name: '缺图' })).toHaveCount(0);
+});
+
 test('a new version is fetched and handed to the phone', async ({ client, page, phone, service }) => {
   await service.post('release', { version: '2.0.0' });
   await client.open(page);

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
+import { PictureLoader } from '@/core/foundation/picture_loader';
 import { openPlainTarget } from '@/core/services/advertising/jumps';
 import { isHtml, readHtml, withLineBreaks } from './notice_text';
 import styles from './notice_words.module.css';
@@ -12,21 +13,22 @@ export function NoticeWords({ content }: { content: string }) {
 function RichWords({ html }: { html: string }) {
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    const words = place.current!;
-    words.replaceChildren(readHtml(html));
+    const element = place.current!;
+    const { words, pictures } = readHtml(html);
+    element.replaceChildren(words);
+    const left = new AbortController();
+    for (const [picture, address] of pictures)
+      PictureLoader.showIn(picture, { cache: 'image', address }, left.signal).catch(() => picture.remove());
     const follow = (event: Event) => {
       const link = (event.target as Element).closest('a');
       if (!link) return;
       event.preventDefault();
       void openPlainTarget(link.getAttribute('href') ?? '', '公告');
     };
-    words.addEventListener('click', follow);
+    element.addEventListener('click', follow, { signal: left.signal });
     // The middle button would open the link in the browser beneath.
-    words.addEventListener('auxclick', follow);
-    return () => {
-      words.removeEventListener('click', follow);
-      words.removeEventListener('auxclick', follow);
-    };
+    element.addEventListener('auxclick', follow, { signal: left.signal });
+    return () => left.abort();
   }, [html]);
   return <div ref={place} className={styles.rich} />;
 }
