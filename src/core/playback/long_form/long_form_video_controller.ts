@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Screen } from '@/core/services/screen';
 import { ValueNotifier } from '@/core/state/notifier';
 import type { Ad } from '@/domain/models/ad';
+import { FilmPlayer } from '../engine/film_player';
 import { VideoCore } from '../engine/video_core';
 import { type BufferConfig, VideoPlayerOptimizer } from '../video_player_optimizer';
 import { openFullScreen } from './full_screen';
@@ -36,8 +37,7 @@ export interface LongFormVideoConfig {
  * The player of films that people sit down for. It begins when `play` is called or `autoplay` says so, never ends by
  * itself, and stays silent while its page is covered. All times are seconds.
  */
-export class LongFormVideoController {
-  /** Position, duration, size, buffering and errors; views and owners subscribe to it. */
+export class LongFormVideoController extends FilmPlayer {
   readonly core: VideoCore;
   readonly isFullScreen = new ValueNotifier(false);
   /** Resolves when the film is ready to play; fails, in the person's words, when it cannot be opened. */
@@ -46,6 +46,7 @@ export class LongFormVideoController {
   private brightnessBefore: number | undefined;
 
   constructor(readonly config: LongFormVideoConfig) {
+    super();
     const { path, autoplay, looping = false, muted = false, startPosition = 0, speed = 1 } = config;
     const buffer = config.buffer ?? VideoPlayerOptimizer.instance.getBufferConfig();
     this.core = new VideoCore({ path, looping, muted, startPosition, speed, buffer });
@@ -62,44 +63,10 @@ export class LongFormVideoController {
     if (autoplay) this.core.play().catch(() => {});
   }
 
-  get isPlaying(): boolean {
-    return !this.core.disposed && this.core.isPlaying;
-  }
-
-  get position(): number {
-    return this.core.state.position;
-  }
-
-  /** 0 until the film has told it. */
-  get duration(): number {
-    return this.core.state.duration;
-  }
-
-  play(): Promise<void> {
-    return this.core.play();
-  }
-
-  pause(): Promise<void> {
-    return this.core.pause();
-  }
-
-  seekTo(position: number): Promise<void> {
-    return this.core.seekTo(position);
-  }
-
-  setPlaybackSpeed(speed: number): void {
-    this.core.setSpeed(speed);
-  }
-
   /** For this film only: the screen is as bright as before when it has gone. */
   setBrightness(value: number): void {
     this.brightnessBefore ??= Screen.brightness;
     Screen.setBrightness(value);
-  }
-
-  /** Opens the film again after an error, where it stopped. */
-  retry(): Promise<void> {
-    return this.core.retry();
   }
 
   enterFullScreen(): void {

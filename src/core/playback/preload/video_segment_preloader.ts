@@ -32,6 +32,7 @@ export class VideoSegmentPreloader {
 
   /** Fetches the first segment, unless the network, the device or the budget speak against it. */
   async preloadSegment(hash: string): Promise<void> {
+    this.cleanUp();
     if (hash === '' || this.loading.has(hash) || this.has(hash)) return;
     const isAllowed = this.isEnabled && this.scopes.size > 0 && VideoPreloadPolicy.allowsSegments;
     if (!isAllowed || this.loading.size >= VideoPreloadPolicy.budget.segments) {

@@ -1,3 +1,4 @@
+import { FilmPlayer } from '../engine/film_player';
 import { VideoCore, type VideoPlayerState } from '../engine/video_core';
 import { VideoPlayerOptimizer } from '../video_player_optimizer';
 
@@ -25,13 +26,14 @@ type ErrorListener = (message: string) => void;
  * The player of short films. Made without `autoplay` while another film is on, it fetches and shows the first
  * picture and no more, so that `play` starts it at once. All times are seconds.
  */
-export class NativeShortFormVideoController {
+export class NativeShortFormVideoController extends FilmPlayer {
   readonly core: VideoCore;
   private readonly stateListeners = new Set<StateListener>();
   private readonly positionListeners = new Set<PositionListener>();
   private readonly errorListeners = new Set<ErrorListener>();
 
   constructor(readonly config: VideoPlayerConfig) {
+    super();
     const { path, autoplay, looping = false, startPosition = 0, muted = false, speed = 1, patience } = config;
     const buffer = VideoPlayerOptimizer.instance.getBufferConfig({ isShortVideo: true });
     this.core = new VideoCore({ path, looping, startPosition, muted, speed, buffer, patience });
@@ -52,42 +54,9 @@ export class NativeShortFormVideoController {
     return this.core.state.state;
   }
 
-  get isPlaying(): boolean {
-    return !this.core.disposed && this.core.isPlaying;
-  }
-
-  get position(): number {
-    return this.core.state.position;
-  }
-
-  get duration(): number {
-    return this.core.state.duration;
-  }
-
   get displayAspectRatio(): number {
     const { width, height } = this.core.state;
     return width && height ? width / height : (this.config.displayAspectRatio ?? 9 / 16);
-  }
-
-  play(): Promise<void> {
-    return this.core.play();
-  }
-
-  pause(): Promise<void> {
-    return this.core.pause();
-  }
-
-  seekTo(position: number): Promise<void> {
-    return this.core.seekTo(position);
-  }
-
-  setPlaybackSpeed(speed: number): void {
-    this.core.setSpeed(speed);
-  }
-
-  /** Opens the film again after an error, where it stopped. */
-  retry(): Promise<void> {
-    return this.core.retry();
   }
 
   async dispose(): Promise<void> {
