@@ -53,3 +53,15 @@ test('a list loads more towards its end, says when that fails and goes on from t
   await expect(page.getByText('视频加载失败：网络连接超时')).toBeVisible();
   expect(await cards.count()).toBeGreaterThan(drawn);
 });
+
+test('a refresh that gets no answer ends, and says so', async ({ page, open }) => {
+  await page.clock.install();
+  await open('long_list');
+  await expect(page.getByRole('article').first()).toBeVisible();
+  await page.getByRole('button', { name: '下次不答' }).click();
+  await page.getByRole('button', { name: '刷新', exact: true }).click();
+  await expect(refreshing(page)).toBeVisible();
+  await page.clock.fastForward(31_000);
+  await expect(refreshing(page)).toHaveCount(0);
+  await expect(page.getByText('视频加载失败：网络连接超时')).toBeVisible();
+});

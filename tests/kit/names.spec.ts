@@ -1,6 +1,9 @@
 import { expect, test } from './kit';
 
-const pages = ['cards', 'long_list', 'motion', 'words', 'controls', 'fields', 'states', 'money', 'gallery'];
+const pages = [
+  ...['cards', 'long_list', 'motion', 'words', 'controls', 'fields', 'states', 'money', 'gallery'],
+  ...['tabs', 'dialogs', 'advertising'],
+];
 const pressed = new Set(['button', 'link', 'textbox', 'searchbox', 'switch', 'radio', 'tab', 'checkbox']);
 
 test('a screen reader finds a name on everything that can be pressed', async ({ page, open, context }) => {

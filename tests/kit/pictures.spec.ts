@@ -1,6 +1,7 @@
 import { readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
+import { longestTask } from '../support/longest_task';
 import { expect, test } from './kit';
 
 const pictures = (page: Page) => page.getByTestId('many').locator('img');
@@ -34,13 +35,11 @@ test('two hundred protected pictures: each is fetched once, nothing jumps, no ta
       for (const entry of list.getEntries()) jumps.push((entry as unknown as { value: number }).value);
     }).observe({ type: 'layout-shift' });
   });
-  await browser.startTracing(page, { categories: ['toplevel', 'devtools.timeline'] });
-  await scroll(page, 150);
-  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
+  const longest = await longestTask(browser, page, () => scroll(page, 150));
   await expect.poll(() => shown(page)).toBe(200);
 
-  // The processor's own time, so that other work on this machine does not count; times four for a slow phone.
-  expect(longestTask(traceEvents) * 4).toBeLessThan(50);
+  // A slow phone takes four times as long.
+  expect(longest * 4).toBeLessThan(50);
   expect(await page.evaluate(() => (window as unknown as { jumps: number[] }).jumps)).toEqual([]);
   const asked = async () => (await service.requests()).map(({ path }) => path).filter((path) => path.endsWith('.f1d'));
   expect((await asked()).length).toBe(200);
@@ -52,24 +51,6 @@ test('two hundred protected pictures: each is fetched once, nothing jumps, no ta
   await expect.poll(() => shown(page)).toBe(200);
   expect((await asked()).length).toBe(200);
 });
-
-interface TraceEvent {
-  name: string;
-  pid: number;
-  tid: number;
-  /** The processor's time, in microseconds. */
-  tdur?: number;
-}
-
-/** In milliseconds, on the thread that lays out the page. */
-function longestTask(events: TraceEvent[]): number {
-  const home = events.find(({ name }) => name === 'UpdateLayoutTree');
-  const tasks = events.filter(
-    ({ name, pid, tid }) => name.endsWith('RunTask') && pid === home?.pid && tid === home.tid,
-  );
-  expect(tasks.length).toBeGreaterThan(100);
-  return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000;
-}
 
 test('pictures stay after a crash and without the service; damaged files are fetched anew', async ({
   page,
