@@ -200,3 +200,18 @@ test('a paid video is sold from the wallet, with a word about each step', async 
   await expect(page.getByText('可以播放')).toBeVisible();
   expect(await service.requests('/video/buy')).toHaveLength(2);
 });
+
+test('beyond the free films of a day the offer leads on, and is asked again afterwards', async ({ page, service }) => {
+  const guid = await page.evaluate((hash) => window.films.sell(hash), first!.hash);
+  await expect(page.getByText('绑定手机号可继续观看5个视频')).toBeVisible();
+  await page.getByRole('button', { name: '立即分享' }).click();
+  await expect(page.locator('[data-entry="/my/publicity"]')).toBeVisible();
+  await page.evaluate(() => window.films.back());
+
+  await service.post('account', { guid, vip_level: 1, vip_days: 30 });
+  await page.evaluate(() => window.films.refreshUser());
+  await page.getByRole('button', { name: '开通VIP' }).click();
+  await expect(page.locator('[data-entry="/my/vip"]')).toBeVisible();
+  await page.evaluate(() => window.films.back());
+  await expect(page.getByText('可以播放')).toBeVisible();
+});

@@ -64,10 +64,14 @@ const films = {
   },
   refreshUser: () => UserSessionService.refreshUserInfo(),
   orientation: () => phone.orientation.value,
-  /** Opens the sale of a video for this device's account, whose guid it answers. */
+  /**
+   * Opens what stands over a video that this device's account may not play, and answers the account's guid. Of the
+   * free ones three have been watched today.
+   */
   async sell(hash: string): Promise<string> {
     ServerConfig.baseUrl = settings().discovery.direct;
     await AccountService.enterDeviceAccount();
+    for (const id of [-1, -2, -3]) UserSessionService.canPlay(VideoModel.of({ id }));
     const { data } = await VideoAPI.getInfo(hash);
     const video = VideoModel.fromJson(data?.video);
     const Sale = () => {
