@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { longVideos } from '../service/content';
 import { expect, type PhoneHand, test } from './support/client';
+import { longestTask } from './support/longest_task';
 import type { ServiceDoor } from './support/service_door';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
@@ -279,27 +280,14 @@ test('a thousand cards scroll without a task over 50 ms', { tag: '@alone' }, asy
   await phone.open('/channel/module_video', { module: { id: 101, name: '很多', total: 1000 } });
   const page_of_list = page.locator('[data-entry="/channel/module_video"]');
   await expect(page_of_list.locator('article').first()).toBeVisible();
-  await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline', '__metadata'] });
-  await page_of_list.evaluate(async (element) => {
-    const view = element.querySelector('article')!.closest<HTMLElement>('[class*="view"]')!;
-    for (let frame = 0; frame < 120; frame++) {
-      view.scrollTop += 160;
-      await new Promise(requestAnimationFrame);
-    }
-  });
+  const scroll = () =>
+    page_of_list.evaluate(async (element) => {
+      const view = element.querySelector('article')!.closest<HTMLElement>('[class*="view"]')!;
+      for (let frame = 0; frame < 120; frame++) {
+        view.scrollTop += 160;
+        await new Promise(requestAnimationFrame);
+      }
+    });
+  expect(await longestTask(browser, page, scroll)).toBeLessThan(50);
   expect(await page_of_list.locator('article').count()).toBeGreaterThan(100);
-  expect(longestTask(await browser.stopTracing())).toBeLessThan(50);
 });
-
-/** Milliseconds of work, not of waiting for a busy machine. */
-function longestTask(trace: Buffer): number {
-  type Event = { name: string; pid: number; tid: number; tdur?: number; args: { name?: string } };
-  const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: Event[] };
-  const thread = ({ pid, tid }: Event) => `${pid} ${tid}`;
-  const pages = traceEvents.filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain');
-  const tasks = traceEvents.filter(
-    (event) => event.name.endsWith('RunTask') && pages.some((page) => thread(page) === thread(event)),
-  );
-  expect(tasks.length).toBeGreaterThan(100);
-  return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000;
-}

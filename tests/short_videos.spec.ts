@@ -1,5 +1,6 @@
 import { shortVideos } from '../service/content';
 import { device } from '../service/testing/caller';
+import { longestTask } from './support/longest_task';
 import { expect, test } from './support/short_videos';
 
 // Films play at their own pace.
@@ -12,13 +13,15 @@ test.beforeEach(async ({ client, page }) => {
 
 const hashOf = (title: string) => shortVideos.find((video) => video.title === title)!.hash;
 
-test('videos follow each other up and down, each with its own cover, and few of them are alive', async ({
-  feed,
-  page,
-}) => {
+test('a hundred videos up and down: each plays at once under its own cover, no swipe stutters, few are alive', {
+  tag: '@alone',
+}, async ({ browser, feed, page }) => {
   await feed.open();
   const covers = new Map<string, number>();
+  const waits: number[] = [];
   const look = async (title: string) => {
+    waits.push(await feed.waitForFilm());
+    expect(await page.locator('video').count()).toBeLessThanOrEqual(5);
     // An advertisement may show one of the videos.
     if (title.startsWith('广告')) return;
     // No two covers have the same number of bytes.
@@ -28,19 +31,21 @@ test('videos follow each other up and down, each with its own cover, and few of 
       .evaluate(async ({ src }: HTMLImageElement) => (await (await fetch(src)).blob()).size);
     expect(covers.get(title) ?? cover).toBe(cover);
     covers.set(title, cover);
-    expect(await page.locator('video').count()).toBeLessThanOrEqual(5);
   };
   const way = [await feed.title()];
-  for (let count = 0; count < 12; count++) {
-    way.push(await feed.swipe());
-    await look(way.at(-1)!);
-  }
-  for (const title of way.slice(0, -1).reverse()) {
-    expect(await feed.swipe('down')).toBe(title);
-    await look(title);
-  }
+  const swipeAll = async () => {
+    for (let count = 0; count < 50; count++) {
+      way.push(await feed.swipe());
+      await look(way.at(-1)!);
+    }
+    for (const title of way.slice(0, -1).reverse()) {
+      expect(await feed.swipe('down')).toBe(title);
+      await look(title);
+    }
+  };
+  expect(await longestTask(browser, page, swipeAll)).toBeLessThan(50);
   expect(new Set(covers.values()).size).toBe(covers.size);
-  await feed.plays();
+  expect(Math.max(...waits)).toBeLessThan(500);
 });
 
 test('one turn of the wheel, one key and one flick move by one video', async ({ feed, page, finger }) => {

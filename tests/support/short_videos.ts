@@ -62,6 +62,19 @@ export class Feed {
       .toBe(true);
   }
 
+  /** Milliseconds until the video that has just come plays; none for an advertisement that is a picture. */
+  waitForFilm(): Promise<number> {
+    return this.video.evaluate(async (article) => {
+      const came = performance.now();
+      for (;;) {
+        const film = article.querySelector('video');
+        const isPicture = !film && article.dataset.testid === 'feed_ad';
+        if (isPicture || (film && !film.paused && film.currentTime > 0)) return performance.now() - came;
+        await new Promise(requestAnimationFrame);
+      }
+    });
+  }
+
   /** Where the film stands still. */
   async stopped(): Promise<number> {
     await expect.poll(async () => (await this.film())?.paused).toBe(true);

@@ -111,8 +111,13 @@ export class PagerMotion {
     if (!this.animation) return;
     const at = this.place();
     this.animation.cancel();
-    this.animation = undefined;
+    this.rest();
     this.put(at);
+  }
+
+  private rest(): void {
+    this.animation = undefined;
+    delete this.view.dataset.moves;
   }
 
   private press(event: PointerEvent): void {
@@ -191,10 +196,11 @@ export class PagerMotion {
       const animation = this.column.animate([frame(from), frame(to)], { duration, easing });
       this.put(to);
       this.animation = animation;
+      this.view.dataset.moves = '';
       animation.finished.then(
         () => {
           if (this.animation !== animation) return;
-          this.animation = undefined;
+          this.rest();
           this.events.onRest();
         },
         () => {},

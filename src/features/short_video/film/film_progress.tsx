@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { NativeShortFormVideoController } from '@/core/playback/short_form/native_short_form_video_controller';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -21,6 +21,8 @@ export function FilmProgress({ film, onHold }: FilmProgressProps) {
 function Progress({ film, player, onHold }: FilmProgressProps & { player: NativeShortFormVideoController }) {
   const { position, duration } = useStore(player.core, ({ position, duration }) => ({ position, duration }));
   const [held, setHeld] = useState<number>();
+  // The end of the free part takes the bar away, also from under a thumb.
+  useEffect(() => () => onHold(false), [onHold]);
 
   const hold = (part: number) => {
     setHeld(part);
