@@ -237,7 +237,13 @@ test('comments are read to their end; a new one with an emoji stands on top', as
   await feed.plays();
 });
 
-test('a search result and a tag go on in the player', async ({ feed, page, phone, service }) => {
+test('a search result, a tag and a creator’s videos go on in the player', async ({
+  client,
+  feed,
+  page,
+  phone,
+  service,
+}) => {
   const ranking = shortVideos.toSorted((a, b) => b.played - a.played);
   const [first, , following] = [ranking[0]!, ranking[1]!, ranking[20]!];
   const opened = { video_hash: first.hash, listType: 'searchResult', keyword: '', sort: 'play', last_id: 20 };
@@ -252,11 +258,21 @@ test('a search result and a tag go on in the player', async ({ feed, page, phone
   await expect(cards).toHaveCount(shortVideos.filter((video) => video.tags.includes(tag)).length);
   await cards.first().getByRole('button').click();
   await feed.plays();
+
+  const { creatorId } = shortVideos.find(
+    (one) => shortVideos.filter(({ creatorId }) => creatorId === one.creatorId).length > 2,
+  )!;
+  const { data } = await device(client.service).call('/video/user', { user_id: creatorId, long: false });
+  const [newest, ...older] = (data.list as { hash: string; title: string; id: number }[]).map((one) => one);
+  await phone.open('/shortvideo_player', { video_hash: newest!.hash, listType: 'userVideos', last_id: newest!.id });
+  await feed.plays();
+  for (const { title } of older.slice(0, 2)) expect(await feed.swipe()).toBe(title);
 });
 
-test('a network that goes away and comes back needs no hand', async ({ feed, page, service }) => {
+test('a network that goes away for ten seconds and comes back needs no hand', async ({ feed, page, service }) => {
   await feed.open();
-  await service.rule({ path: '/*', status: 503 });
+  const began = Date.now();
+  await service.rule({ path: '/*', cut: true });
   // What has arrived is shown to its end; then the picture waits.
   const stands = () =>
     feed.video.locator('video').evaluate(async (film: HTMLVideoElement) => {
@@ -266,8 +282,18 @@ test('a network that goes away and comes back needs no hand', async ({ feed, pag
     });
   await expect.poll(stands, { timeout: 20_000 }).toBe(true);
   const { time } = (await feed.film())!;
+  await expect.poll(() => Date.now() - began, { timeout: 11_000 }).toBeGreaterThan(10_000);
   await service.clearRules();
   await feed.plays();
   expect((await feed.film())!.time).toBeGreaterThanOrEqual(time);
+
+  // The same for whoever goes on meanwhile to videos that are not there yet.
+  await service.rule({ path: '/*', cut: true });
+  for (let count = 0; count < 5; count++) await feed.swipe();
+  const word = feed.video.getByText('网络不给力，正在重新连接');
+  await expect(word).toBeVisible();
+  await service.clearRules();
+  await feed.plays();
+  await expect(word).toHaveCount(0);
   await expect(page.getByRole('button', { name: '重试' })).toHaveCount(0);
 });
