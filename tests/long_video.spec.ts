@@ -101,6 +101,13 @@ test('"more" leads to all of a floor or to its channel; a tag has a list with an
   const floor = page.getByRole('region', { name: '正在热播' }).first();
   await floor.getByRole('button', { name: '更多' }).click();
   await expect(page.getByRole('heading', { name: /正在热播\s*共 \d+ 部/ })).toBeVisible();
+  const all = page.locator('[data-entry="/channel/module_video"]');
+  await expect(all.getByRole('article').first()).toBeVisible();
+  await page.mouse.move(200, 500);
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(all.getByText('暂无更多数据')).toBeInViewport({ timeout: 300 });
+  }).toPass();
   await page.getByRole('button', { name: '返回' }).click();
 
   await tab(page, '风光').click();
@@ -112,6 +119,22 @@ test('"more" leads to all of a floor or to its channel; a tag has a list with an
   const titles = longVideos.filter(({ category, tags }) => category === 1 && tags.includes('日出'));
   await expect(channel.locator('article h3').filter({ hasText: /./ }).first()).toHaveText(titles[0]!.title);
   for (const { title } of titles) await expect(channel.getByRole('button', { name: title })).toHaveCount(1);
+});
+
+test('a service that dies is told of in words, and what failed comes when it is back', async ({ client, page }) => {
+  await client.open(page);
+  await expect(page.getByTestId('channel_1').getByRole('region').first()).toBeVisible();
+  await client.stopService();
+  await tab(page, '美食').click();
+  const failure = page.getByRole('alert').filter({ hasText: '加载失败：' });
+  await expect(failure).toBeVisible();
+  // What had been loaded stays.
+  await tab(page, '推荐').click();
+  await expect(page.getByTestId('channel_1').getByRole('region').first()).toBeVisible();
+  await tab(page, '美食').click();
+  await client.startService();
+  await failure.getByRole('button', { name: '重新加载' }).click();
+  await expect(page.getByTestId('channel_4').getByRole('region').first()).toBeInViewport();
 });
 
 test('a pull brings a new channel and leaves the open one open', async ({ client, page, service }) => {

@@ -155,7 +155,9 @@ export class AnalyticsService {
   }
 
   private async savePendingEvents(): Promise<void> {
-    await this.file.write(() => redact(this.queue) as unknown[]).catch((error) => log(`保存失败: ${error}`));
+    await this.file
+      .write(() => redact(this.queue.slice(-mostPending)) as unknown[])
+      .catch((error) => log(`保存失败: ${error}`));
   }
 
   /** Events read before a damaged one count; the file then stays. */

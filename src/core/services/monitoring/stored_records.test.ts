@@ -14,14 +14,15 @@ beforeAll(async () => {
 afterAll(() => client.close());
 
 const fill = (analytics: AnalyticsService, name: string) => {
-  for (let count = 0; count < 50; count++) analytics.trackEvent('share', name, { token: 'k1', count });
+  const secrets = { token: 'k1', to: '13800138000', url: 'http://cdn.test/a.jpg?auth=k1' };
+  for (let count = 0; count < 50; count++) analytics.trackEvent('share', name, { ...secrets, count });
 };
 
 test('events that nobody took come back with the next start, without credentials', async () => {
   const place = join(client.data, 'documents/pending_analytics_events.json');
   fill(new AnalyticsService(async () => false), 'kept');
   await vi.waitFor(() => expect(existsSync(place)).toBe(true));
-  expect(await readFile(place, 'utf8')).not.toContain('k1');
+  expect(await readFile(place, 'utf8')).not.toMatch(/k1|13800138000/);
 
   const taken: AnalyticsEvent[] = [];
   const next = new AnalyticsService(async (events) => taken.push(...events) > 0);
@@ -30,6 +31,12 @@ test('events that nobody took come back with the next start, without credentials
   fill(next, 'new');
   expect(taken).toHaveLength(51);
   expect(taken[0]).toMatchObject({ type: 'share', name: 'kept', params: { count: 0 } });
+
+  const refused = new AnalyticsService(async () => false);
+  for (let times = 0; times < 12; times++) fill(refused, `batch ${times}`);
+  const kept = async () => JSON.parse(await readFile(place, 'utf8').catch(() => '[]')) as AnalyticsEvent[];
+  await vi.waitFor(async () => expect((await kept()).at(-1)?.name).toBe('batch 11'));
+  expect(await kept()).toHaveLength(500);
 
   await writeFile(place, '{"no": "list"}');
   await new AnalyticsService().initialize();

@@ -43,6 +43,7 @@ export class VideoPerformanceAnalytics {
     if (this.history.length > mostSessions) this.history.shift();
     const { preloadHitRate, cacheHitRate, avgStartupTime, avgStallDuration } = this.totals;
     const rates = { preloadHitRate, cacheHitRate, avgStartupTime, avgStallDuration };
+    log(`上报会话: ${JSON.stringify(session.toJson())}`);
     this.report('video_session_summary', 0, { ...session.toJson(), ...rates });
     log(`会话结束: ${session.sessionId}`);
     this.session = undefined;
