@@ -66,7 +66,6 @@ export class CommentController extends Store<ComposerState> {
       if (this.disposed) return false;
       this.source.handleError(error);
       this.set({ isSubmitting: false, inputError: messageOf(error) });
-      if (!this.dataSource) ToastService.error(messageOf(error));
       return false;
     }
     if (!this.dataSource) commentCounts.add(this.video.hash);

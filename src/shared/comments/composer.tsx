@@ -4,6 +4,7 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import { EmojiInput, type EmojiInputHandle } from '../emoji/emoji_input';
 import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '../emoji/emoji_keyboard';
+import { ToastService } from '../toast/toast_service';
 import { Icon } from '../widgets/icon';
 import { Spinner } from '../widgets/spinner';
 import type { CommentController } from './comment_controller';
@@ -27,12 +28,18 @@ function Composer({ controller, entry }: { controller: CommentController; entry:
   const insert = (code: string) => input.current!.insert(code);
 
   const send = async () => {
-    if (!(await controller.submit())) return;
+    if (!(await controller.submit())) {
+      // The reason stands above the field, for whoever still sees it.
+      const { inputError } = controller.state;
+      if (!entry.isOpen && inputError) ToastService.error(inputError);
+      return;
+    }
     input.current?.blur();
     entry.close();
   };
   return (
     <section className={styles.composer} aria-label="写评论">
+      <i className={styles.grip} />
       {inputError && (
         <p className={styles.error} role="alert">
           {inputError}
