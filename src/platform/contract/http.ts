@@ -32,6 +32,8 @@ export interface HttpRequest {
   headers?: Record<string, string>;
   body?: HttpBody;
   timeouts?: HttpTimeouts;
+  /** A reply with more bytes is given up as a `bad_response`. */
+  largest?: number;
   /** Follow redirects; true unless said otherwise. */
   redirects?: boolean;
   /**

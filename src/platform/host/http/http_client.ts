@@ -50,6 +50,19 @@ const lowerCase = (headers: Record<string, string> = {}) =>
 
 const reasonOf = ({ reason }: AbortSignal) => (reason instanceof Error ? reason.message : String(reason ?? ''));
 
+/** The whole body; most are one chunk, which needs no machinery for waiting. */
+async function collect(body: Readable, onChunk: (chunk: Buffer) => void): Promise<Buffer> {
+  const chunks: Buffer[] = [];
+  await new Promise((resolve, reject) => {
+    body.on('end', resolve).on('error', reject);
+    body.on('data', (chunk: Buffer) => {
+      onChunk(chunk);
+      chunks.push(chunk);
+    });
+  });
+  return chunks.length === 1 ? chunks[0]! : Buffer.concat(chunks);
+}
+
 /** One request and its reply; every way it can end names its kind. */
 class Exchange {
   private readonly abort = new AbortController();
@@ -97,8 +110,8 @@ class Exchange {
     }
   }
 
-  private end(kind: FailureKind, message: string): void {
-    this.reason ??= new PlatformFailure(kind, message);
+  private end(kind: FailureKind, message: string, status?: number): void {
+    this.reason ??= new PlatformFailure(kind, message, status);
     this.abort.abort(this.reason);
   }
 
@@ -144,27 +157,28 @@ class Exchange {
     await this.options.onHead?.(result.status, headers);
 
     const total = Number(headers['content-length'] ?? -1);
-    const { received } = this;
+    const { largest = Number.POSITIVE_INFINITY } = this.request;
+    const count = (chunk: Buffer) => {
+      result.length += chunk.length;
+      this.received.report(result.length, total);
+      if (Math.max(result.length, total) > largest)
+        this.end('bad_response', `A reply of more than ${largest} bytes`, result.status);
+    };
+    const isSaved = typeof answer === 'object' && result.status >= 200 && result.status < 300;
+    if (!isSaved && answer !== 'stream') {
+      const bytes = await collect(reply.body, count);
+      return answer === 'bytes' ? { ...result, bytes } : { ...result, text: bytes.toString('utf8') };
+    }
     async function* counted() {
       for await (const chunk of reply.body as AsyncIterable<Buffer>) {
-        result.length += chunk.length;
-        received.report(result.length, total);
+        count(chunk);
         yield chunk;
       }
     }
-    if (typeof answer === 'object' && result.status >= 200 && result.status < 300) {
-      await this.save(counted(), answer);
-      return result;
-    }
-    if (answer === 'stream') {
-      // A listener across the link takes a chunk at its own pace, and the service is read no faster.
-      for await (const chunk of counted()) await this.options.onChunk?.(chunk);
-      return result;
-    }
-    const chunks: Buffer[] = [];
-    for await (const chunk of counted()) chunks.push(chunk);
-    const bytes = Buffer.concat(chunks);
-    return answer === 'bytes' ? { ...result, bytes } : { ...result, text: bytes.toString('utf8') };
+    if (isSaved) await this.save(counted(), answer);
+    // A listener across the link takes a chunk at its own pace, and the service is read no faster.
+    else for await (const chunk of counted()) await this.options.onChunk?.(chunk);
+    return result;
   }
 
   private async save(content: AsyncIterable<Buffer>, { file, append }: { file: string; append?: boolean }) {

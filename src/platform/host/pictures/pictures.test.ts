@@ -131,6 +131,11 @@ it('lets the browser keep what has a lasting name, and nothing that may expire o
 it.each<[string, string, RequestListener]>([
   ['a missing one', 'x.f1d', (_, response) => response.writeHead(404).end()],
   ['a damaged one', 'x.f1d', (_, response) => response.end(Buffer.alloc(4096, 1))],
+  [
+    'one that would fill the memory',
+    'x.f1d',
+    (_, response) => response.writeHead(200, { 'content-length': 2 ** 30 }).write('x'),
+  ],
   ['a page in its place', 'x.png', (_, response) => response.end('<html><script>alert(1)</script></html>')],
 ])('refuses %s', async (_, path, listener) => {
   answer = listener;

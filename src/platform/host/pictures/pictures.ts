@@ -187,13 +187,9 @@ export class PictureHouse {
     throw failure;
   }
 
-  private async ask(url: string, outer: AbortSignal): Promise<Uint8Array> {
-    const tooLarge = new AbortController();
-    const signal = AbortSignal.any([outer, tooLarge.signal]);
-    const onReceived = (received: number, total: number) => {
-      if (Math.max(received, total) > largestPicture) tooLarge.abort(new Error('Too large for a picture'));
-    };
-    const reply = await this.tools.http.request({ url, answer: 'bytes', timeouts }, { signal, onReceived });
+  private async ask(url: string, signal: AbortSignal): Promise<Uint8Array> {
+    const request = { url, answer: 'bytes', largest: largestPicture, timeouts } as const;
+    const reply = await this.tools.http.request(request, { signal });
     if (reply.status === 200 && reply.bytes) return reply.bytes;
     const kind = reply.status === 404 || reply.status === 410 ? 'not_found' : 'bad_response';
     throw new PlatformFailure(kind, `${reply.status} for ${url}`, reply.status);
