@@ -40,3 +40,18 @@ test('a sheet gives the choice, and closes when it is pulled down', async ({ pag
   await finger.drag([196, y + 10], [196, y + 260]);
   await expect(sheet).toHaveCount(0);
 });
+
+for (const { row, button, leadsTo } of [
+  { row: '会员专属', button: '立即去开通', leadsTo: '/my/vip' },
+  { row: '绑定手机', button: '立即绑定', leadsTo: '/my/bindphone' },
+])
+  test(`the dialog "${row}" gives way to ${leadsTo}`, async ({ page, open, phone }) => {
+    await open('dialogs');
+    await page.getByText(row).click();
+    await phone.back();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await page.getByText(row).click();
+    await page.getByRole('button', { name: button }).dblclick();
+    await expect(page.locator(`[data-entry="${leadsTo}"]`)).toHaveCount(1);
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  });

@@ -1,9 +1,12 @@
 import { Monitor, Moon, Sun } from 'lucide-react';
 import { useState } from 'react';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BindPhoneDialog } from '@/features/auth/bind_phone_dialog';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { choose } from '@/shared/dialogs/sheet';
 import { ToastService } from '@/shared/toast/toast_service';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 
@@ -40,6 +43,9 @@ export function Dialogs() {
         <Row title="告知" onPress={() => KxDialog.alert('活动已经结束')} />
         <Row title="等待" onPress={() => void pay().catch((error: Error) => ToastService.error(error.message))} />
         <Row title="提示" onPress={toasts} />
+        <Row title="会员专属" onPress={() => void ProfilePrivilegeHelper.showPrivilegeDialog()} />
+        <Row title="绑定手机" onPress={() => void BindPhoneDialog.show()} />
+        <Row title="在别处登录" onPress={() => UserSessionService.loginOut(-6)} />
         <Row
           title="外观"
           value={looks.find(({ value }) => value === look)?.label}
