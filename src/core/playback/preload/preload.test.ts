@@ -1,5 +1,7 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ServerConfig } from '@/core/globals/server_config';
+import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
+import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { AppConfig } from '@/domain/models/app_config';
 import { shortVideos } from '../../../../service/content';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
@@ -24,6 +26,7 @@ beforeEach(() => {
   for (const preloader of [playlists, segments]) preloader.setScopeVisible('feed', true);
   VideoPreloadPolicy.setVideoPreloadAppForeground(true);
 });
+afterEach(() => vi.restoreAllMocks());
 
 test('what comes next is there before anybody asks', async () => {
   const [first, second] = hashes.slice(0, 2) as [string, string];
@@ -49,4 +52,23 @@ test('nothing is fetched ahead while nobody looks or the client is in the backgr
   expect(playlists.getStatus()).toMatchObject({ queueSize: 1, loadingCount: 0 });
   playlists.setScopeVisible('feed', true);
   await expect.poll(() => playlists.has(second)).toBe(true);
+});
+
+let next = 5;
+test.each([
+  ['good', 'flagship', 2, true],
+  ['good', 'low', 1, true],
+  ['poor', 'flagship', 0, true],
+  ['veryPoor', 'flagship', 0, false],
+] as const)('on a %s network a %s device fetches %i beginnings at once; playlists: %s', async (...row) => {
+  const [quality, level, beginnings, hasPlaylist] = row;
+  vi.spyOn(NetworkQualityService.instance, 'quality', 'get').mockReturnValue(quality);
+  DeviceAdaptiveConfig.instance.level = level;
+  const [playlist, ...films] = hashes.slice(next, next + 4) as [string, string, string, string];
+  next += 4;
+  await Promise.all(films.map((hash) => segments.preloadSegment(hash)));
+  expect(films.filter((hash) => segments.has(hash))).toHaveLength(beginnings);
+  playlists.addPreload(playlist);
+  expect(playlists.getStatus().loadingCount).toBe(Number(hasPlaylist));
+  await expect.poll(() => playlists.has(playlist)).toBe(hasPlaylist);
 });
