@@ -153,7 +153,12 @@ test('a pull brings a new channel and leaves the open one open', async ({ client
   await expect(page.getByRole('alert')).toContainText('加载失败：该频道已下架');
 });
 
-test('a film goes on from the list to its page and back, at the same second', async ({ client, page, service }) => {
+test('a film goes on from the list to its page and back, at the same second', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
   await withoutAds(service);
   await client.open(page);
   await tab(page, '关注').click();
@@ -161,7 +166,11 @@ test('a film goes on from the list to its page and back, at the same second', as
   const card = page.getByTestId('list_player').first();
   await card.getByRole('button', { name: /^播放/ }).click();
   const inline = card.locator('video');
-  await expect.poll(() => time(inline)).toBeGreaterThan(2);
+  await expect.poll(() => time(inline)).toBeGreaterThan(1);
+  await phone.lifecycle('hidden');
+  await expect.poll(() => inline.evaluate((film: HTMLVideoElement) => film.paused)).toBe(true);
+  await phone.lifecycle('resumed');
+  await moves(inline);
   const left = await time(inline);
   await card.getByRole('button', { name: /^打开/ }).first().click();
   await expect.poll(() => time(film(page))).toBeGreaterThan(left);

@@ -5,6 +5,7 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
+import { phone } from '@/platform/phone';
 import { ToastService } from '@/shared/toast/toast_service';
 import { openVideo } from '../widgets/open_video';
 
@@ -115,8 +116,9 @@ export class ListPlayerController extends Store<ListPlayerState> {
 
   private follow(player: LongFormVideoController): void {
     const { state } = player.core.state;
-    // Another film has taken the sound, or this one cannot go on.
-    if (state === 'paused' && player === this.state.player) this.set({ isShown: false });
+    // Another film has taken the sound. One that only waits for the client to be in front again goes on by itself.
+    const isInFront = phone.lifecycle.value === 'resumed';
+    if (state === 'paused' && isInFront && player === this.state.player) this.set({ isShown: false });
     if (!this.isPreview || !player.isPlaying || player.position < this.video.preview_time) return;
     appLog(`试看结束，${this.video.preview_time}秒`);
     this.isPreview = false;

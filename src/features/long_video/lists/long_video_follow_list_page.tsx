@@ -71,7 +71,7 @@ function FollowList() {
       estimate={265}
       header={creators && <Creators users={creators} />}
       loading={<VideoCardsSkeleton large pairs={1} />}
-      empty={<TapToReload text="暂无更新，下拉刷新试试" onTap={() => controller.refresh()} />}
+      empty={<TapToReload text="暂无更新" note="下拉刷新试试" onTap={() => controller.refresh()} />}
     />
   );
 }
