@@ -3,14 +3,13 @@ import { coverPath } from '@/core/foundation/picture_source';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
-import { UserAvatar } from '../pictures/user_avatar';
-import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
 import { Icon } from '../widgets/icon';
-import { Mark, PaidMark, Tag } from '../widgets/marks';
+import { Mark, PaidMark } from '../widgets/marks';
 import { PlayMark } from '../widgets/own_icons';
 import { CardFrame } from './card_frame';
 import { Cover } from './cover';
 import styles from './video_card.module.css';
+import { VideoNote } from './video_note';
 
 interface VideoCardProps {
   video: VideoModel;
@@ -83,20 +82,8 @@ export function VideoCard({
       />
       <div className={styles.below}>
         <h3 className={isLarge ? styles.cut : styles.cut2}>{title}</h3>
-        {note ?? <Author video={video} />}
+        {note ?? <VideoNote video={video} />}
       </div>
     </CardFrame>
   );
 }
-
-const Author = ({ video: { ext_info: info } }: { video: VideoModel }) => (
-  <p className={styles.by}>
-    {info.tags[0] && <Tag>{info.tags[0]}</Tag>}
-    <UserAvatar
-      size={16}
-      address={ProfilePrivilegeHelper.avatarUrlForUserId(info.user_id)}
-      fallbackKey={info.user_id}
-    />
-    <span className={styles.cut}>{info.user_name}</span>
-  </p>
-);

@@ -4,7 +4,6 @@ import { VideoCard } from '@/shared/cards/video_card';
 import { Heading } from '@/shared/widgets/rows';
 import { EmbeddedSection } from '../widgets/embedded_section';
 import { openVideo } from '../widgets/open_video';
-import { VideoNote } from '../widgets/video_note';
 import styles from './channel_module_floor.module.css';
 
 interface ChannelModuleFloorProps {
@@ -17,12 +16,7 @@ interface ChannelModuleFloorProps {
 const small = 4;
 
 const Video = ({ video, look }: { video: VideoModel; look: 'large' | 'small' }) => (
-  <VideoCard
-    look={look}
-    video={video}
-    note={<VideoNote video={video} label={video.ext_info.tags[0]} />}
-    onPress={() => void openVideo(video)}
-  />
+  <VideoCard look={look} video={video} onPress={() => void openVideo(video)} />
 );
 
 /** One module of a channel: a large video, up to four small ones, and what stands between two floors. */

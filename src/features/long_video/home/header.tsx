@@ -1,10 +1,11 @@
-import { Flame, Plus, Search } from 'lucide-react';
+import { Plus } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { HotTagsLoadedEvent } from '@/core/foundation/events';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { SearchLink } from '@/shared/forms/search_bar';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './header.module.css';
 
@@ -29,14 +30,7 @@ export function Header() {
       <span className={styles.logo}>
         <img src="/images/splash/logo.png" alt="云帆" />
       </span>
-      <button type="button" className={styles.search} aria-label="搜索" onClick={() => void navigator.push('/search')}>
-        <Icon of={Search} size={18} className={styles.glass} />
-        <span className={styles.hint}>{hint}</span>
-        <span className={styles.hot}>
-          <Icon of={Flame} size={13} />
-          热搜
-        </span>
-      </button>
+      <SearchLink hint={hint} hot="热搜" className={styles.search} onPress={() => void navigator.push('/search')} />
       <button type="button" className={styles.add} aria-label="发布" onClick={publish}>
         <Icon of={Plus} size={22} />
       </button>

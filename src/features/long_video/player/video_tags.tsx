@@ -1,7 +1,7 @@
 import { Tag as TagIcon } from 'lucide-react';
 import { ownTap } from '@/shared/cards/card_frame';
+import { cutText } from '@/shared/cards/video_note';
 import { Icon } from '@/shared/widgets/icon';
-import { cutText } from '../widgets/video_note';
 import styles from './video_tags.module.css';
 
 interface VideoTagsProps {

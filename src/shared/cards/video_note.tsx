@@ -2,10 +2,10 @@ import { Heart } from 'lucide-react';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
-import { UserAvatar } from '@/shared/pictures/user_avatar';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
-import { Icon } from '@/shared/widgets/icon';
-import { Tag } from '@/shared/widgets/marks';
+import { UserAvatar } from '../pictures/user_avatar';
+import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
+import { Icon } from '../widgets/icon';
+import { Tag } from '../widgets/marks';
 import styles from './video_note.module.css';
 
 /** Keeps the first characters of a text, and says that there were more. */
@@ -16,13 +16,18 @@ export function cutText(text: string, length: number, more: string): string {
 
 interface VideoNoteProps {
   video: VideoModel;
-  label: string | undefined;
+  /** The video's first tag unless given. */
+  label?: string;
   /** Shows the likes above this number. */
   likesAbove?: number;
 }
 
 /** The quiet line under a title: what it is about and who made it. */
-export function VideoNote({ video, label, likesAbove = Number.POSITIVE_INFINITY }: VideoNoteProps) {
+export function VideoNote({
+  video,
+  label = video.ext_info.tags[0],
+  likesAbove = Number.POSITIVE_INFINITY,
+}: VideoNoteProps) {
   const { user_id, user_name, is_like, like_count } = video.ext_info;
   const likes = countWithMark(like_count, is_like, useMark(`liked video ${video.hash}`, is_like));
   return (
