@@ -1,12 +1,5 @@
 import type { CallOptions } from './call';
 
-/**
- * A file of the phone is named by a path that begins with one of these:
- * `/documents` stays, `/temporary` may be emptied at any time, `/external` is the application's own
- * storage for large files, `/gallery` is the photo gallery, where a picture is only ever added.
- */
-export type FileRoot = '/documents' | '/temporary' | '/external' | '/gallery';
-
 export interface FileEntry {
   name: string;
   path: string;
@@ -16,6 +9,11 @@ export interface FileEntry {
   modified: number;
 }
 
+/**
+ * A file of the phone is named by a path that begins with one of four directories: `/documents` stays, `/temporary`
+ * may be emptied at any time, `/external` is the application's own storage for large files, `/gallery` is the photo
+ * gallery, where a picture is only ever added.
+ */
 export interface Files {
   read(path: string, range?: { offset?: number; length?: number }): Promise<Uint8Array>;
   readText(path: string): Promise<string>;

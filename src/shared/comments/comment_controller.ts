@@ -16,7 +16,7 @@ interface ComposerState {
 }
 
 /** Only comments of sources with a review have a limit. */
-export const longestComment = 500;
+const longestComment = 500;
 const commentingLevel = 4;
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));

@@ -80,9 +80,21 @@ export class CrashReportService {
     return this.record({ eventType: 'zone_error', severity: 'fatal', ...describe(error), extra });
   }
 
-  /** For errors of the platform below the client. */
-  recordPlatformError(error: unknown): Promise<void> {
-    return this.record({ eventType: 'platform_error', severity: 'fatal', ...describe(error) });
+  /**
+   * For errors of the platform below the client, which is its host. Resolves when the report is on the disk: the host
+   * forgets the fault then.
+   */
+  async recordPlatformError({ name, message, stack, place, time }: Fault): Promise<void> {
+    const report = await this.createReport({
+      eventType: 'platform_error',
+      severity: 'fatal',
+      message,
+      stackTrace: stack,
+      exceptionType: name,
+      extra: { place, happenedAt: localTimestamp(time) },
+    });
+    await this.keep(report);
+    void this.offer(report);
   }
 
   /** For errors that come up while views are drawn; `context` says in which. */
@@ -204,24 +216,10 @@ export class CrashReportService {
   private async watchHost(): Promise<void> {
     for (;;) {
       try {
-        return await host.faults.watch({ onFault: (fault) => this.takeFault(fault) });
+        return await host.faults.watch({ onFault: (fault) => this.recordPlatformError(fault) });
       } catch {
         await new Promise((resolve) => setTimeout(resolve, 1000));
       }
     }
-  }
-
-  /** Resolves when the report is on the disk: the host forgets the fault then. */
-  private async takeFault({ name, message, stack, place, time }: Fault): Promise<void> {
-    const report = await this.createReport({
-      eventType: 'platform_error',
-      severity: 'fatal',
-      message,
-      stackTrace: stack,
-      exceptionType: name,
-      extra: { place, happenedAt: localTimestamp(time) },
-    });
-    await this.keep(report);
-    void this.offer(report);
   }
 }

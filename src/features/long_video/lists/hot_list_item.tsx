@@ -22,7 +22,7 @@ function Place({ rank }: { rank: number }) {
 }
 
 /** A video with its place in a ranking; `rank` counts from 0. */
-export function HotListItem({ video, rank }: { video: VideoModel; rank: number }) {
+function HotListItem({ video, rank }: { video: VideoModel; rank: number }) {
   const { user_name, is_like, like_count } = video.ext_info;
   const likes = countWithMark(like_count, is_like, useMark(`liked video ${video.hash}`, is_like));
   return (

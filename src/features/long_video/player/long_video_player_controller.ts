@@ -18,7 +18,7 @@ import { phone } from '@/platform/phone';
 import type { PlayResult } from '../widgets/open_video';
 import { videosOf } from '../widgets/videos_of';
 
-export interface LongVideoPlayerState {
+interface LongVideoPlayerState {
   videoModel: VideoModel | undefined;
   /** The video is still being looked for. */
   isLoading: boolean;

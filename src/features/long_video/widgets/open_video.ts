@@ -2,7 +2,7 @@ import { navigator } from '@/core/router/navigator';
 import type { VideoModel } from '@/domain/models/video';
 
 /** What the play page takes: a whole video, from `position` seconds on. */
-export interface PlayArguments {
+interface PlayArguments {
   longVideoModel: VideoModel;
   position: number;
 }

@@ -82,10 +82,7 @@ export async function serveFile(
 }
 
 /** The one range that a header names; null where there is none, or none that makes sense. */
-export function parseRange(
-  header: string | undefined,
-  size: number,
-): { start: number; end: number } | 'unsatisfiable' | null {
+function parseRange(header: string | undefined, size: number): { start: number; end: number } | 'unsatisfiable' | null {
   const match = header?.match(/^bytes=(\d*)-(\d*)$/);
   if (!match || (match[1] === '' && match[2] === '')) return null;
   const [first, last] = [match[1], match[2]].map((text) => (text === '' ? undefined : Number(text)));
