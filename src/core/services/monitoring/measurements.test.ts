@@ -4,7 +4,7 @@ import { FPSMonitor } from './fps_monitor';
 import { MemoryMonitor } from './memory_monitor';
 import { metricToJson, type PerformanceMetric } from './performance_metric';
 import { PerformanceMonitorService } from './performance_monitor_service';
-import { VideoPerformanceAnalytics } from './video_performance_analytics';
+import { VideoPerformanceAnalytics } from './playback/video_performance_analytics';
 
 const start = new Date(2026, 2, 5, 8, 7, 6, 45).getTime();
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);

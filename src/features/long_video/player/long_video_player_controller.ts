@@ -6,7 +6,7 @@ import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_pr
 import { SocialAPI } from '@/core/services/api_community';
 import { UserAPI } from '@/core/services/api_user';
 import { VideoAPI } from '@/core/services/api_video';
-import { measurePlayback, type PlaybackMeasuring } from '@/core/services/monitoring/measure_playback';
+import { measurePlayback, type PlaybackMeasuring } from '@/core/services/monitoring/playback/measure_playback';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';

@@ -4,7 +4,11 @@ import { selectShortFormPauseAd } from '@/core/playback/pause_ad/short_form_paus
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { NativeShortFormVideoController } from '@/core/playback/short_form/native_short_form_video_controller';
 import { SocialAPI } from '@/core/services/api_community';
-import { countPreloads, measurePlayback, type PlaybackMeasuring } from '@/core/services/monitoring/measure_playback';
+import {
+  countPreloads,
+  measurePlayback,
+  type PlaybackMeasuring,
+} from '@/core/services/monitoring/playback/measure_playback';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';

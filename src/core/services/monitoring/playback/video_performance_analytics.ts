@@ -5,7 +5,7 @@ import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
 import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { appLog } from '@/core/utils/log_service';
 import type { JsonObject } from '@/domain/parse';
-import { PerformanceMonitorService } from './performance_monitor_service';
+import { PerformanceMonitorService } from '../performance_monitor_service';
 import { PlaybackTotals } from './playback_totals';
 import { VideoPlaybackSession } from './video_playback_session';
 

@@ -1,7 +1,7 @@
 import type { NetworkQuality } from '@/core/services/network_quality_service';
 import type { JsonObject } from '@/domain/parse';
 import type { PerformanceLevel } from '@/platform/contract/ciphers';
-import { localTimestamp } from './local_timestamp';
+import { localTimestamp } from '../local_timestamp';
 
 /** The circumstances in which a playback begins. */
 interface Circumstances {
