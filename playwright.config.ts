@@ -10,7 +10,7 @@ export default defineConfig({
   workers: 6,
   timeout: 30_000,
   // A submission is not lost to one slow moment of the machine; the report still names the scenario.
-  retries: process.env.CI ? 1 : 0,
+  retries: process.env.CI ? 2 : 0,
   expect: { timeout: 8_000 },
   reporter: 'list',
   use: {

@@ -34,19 +34,25 @@ async function swipe(page: Page, from: [number, number], to: [number, number], m
   await send('touchEnd', []);
 }
 
+/** Resolves when the first cover of the home has its picture. */
+async function seeCovers(page: Page): Promise<void> {
+  const cover = page.getByTestId('channel_1').locator('article img').first();
+  await expect
+    .poll(() => cover.evaluate((image: HTMLImageElement) => image.naturalWidth), { intervals: [30] })
+    .toBeGreaterThan(0);
+}
+
 test('the first tab shows covers within a second', { tag: '@alone' }, async ({ client, page }) => {
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
   const shown = Date.now();
-  const covers = page.getByTestId('channel_1').locator('article img');
-  await expect
-    .poll(() => covers.first().evaluate((image: HTMLImageElement) => image.naturalWidth), { intervals: [30] })
-    .toBeGreaterThan(0);
+  await seeCovers(page);
   expect(Date.now() - shown).toBeLessThan(1000);
 });
 
 test('channels follow the finger', async ({ client, page }) => {
   await client.open(page);
+  await seeCovers(page);
   await expect(tab(page, '推荐')).toHaveAttribute('aria-selected', 'true');
 
   const share = (name: string) =>
