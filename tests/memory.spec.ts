@@ -22,7 +22,7 @@ async function watch(count: number): Promise<void> {
   }
 }
 
-test('two hundred short videos later the page needs no more memory', async ({ client, browser }) => {
+test('two hundred short videos later the page needs no more memory', { tag: '@alone' }, async ({ client, browser }) => {
   test.skip(process.platform !== 'linux', 'other systems do not tell the memory of a process in a file');
   test.setTimeout(300_000);
   const page = await UnwatchedPage.open(browser, client.address);

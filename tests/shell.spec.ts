@@ -69,7 +69,8 @@ test('an unknown route leaves the person where they were', async ({ page, phone 
 test('a page that cannot come says so, and comes when it is asked for again', async ({ client, page }) => {
   await client.stopHost();
   await page.getByRole('navigation').getByRole('button', { name: '短视频' }).click();
-  await expect(page.getByText('页面加载失败，请检查网络')).toBeVisible();
+  // The code of another tab may be on its way too.
+  await expect(page.getByText('页面加载失败，请检查网络').filter({ visible: true })).toBeVisible();
   await client.startHost();
   await page.getByRole('button', { name: '重新加载' }).click();
   await expect(page.getByRole('button', { name: '发布视频' })).toBeVisible();

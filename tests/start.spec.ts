@@ -4,8 +4,8 @@ import { pictureOf } from '../service/content';
 import { expect, test } from './support/client';
 
 test('a start says what it does and ends at the home shell', async ({ client, page, service }) => {
-  await service.rule({ path: '/status', delay: 400 });
-  await service.rule({ path: '/config', delay: 400 });
+  await service.rule({ path: '/status', delay: 1200 });
+  await service.rule({ path: '/config', delay: 1200 });
   await client.open(page);
   await expect(page.getByText('连接服务器...')).toBeVisible();
   await expect(page.getByText('加载数据...')).toBeVisible();
