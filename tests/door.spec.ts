@@ -73,6 +73,6 @@ test('a page that was reloaded while the host was away comes when it is reloaded
   await expect(page.reload()).rejects.toThrow('ERR_CONNECTION_REFUSED');
   await client.startHost();
   // As the button of the browser's own page does.
-  await page.evaluate(() => location.reload());
+  await page.evaluate(() => void setTimeout(() => location.reload()));
   await expect(page.getByTestId('home')).toBeVisible();
 });

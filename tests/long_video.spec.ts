@@ -20,20 +20,6 @@ async function open(page: Page, phone: PhoneHand, hash: string): Promise<void> {
   await phone.open('/longvideo_player', { video_hash: hash });
 }
 
-async function swipe(page: Page, from: [number, number], to: [number, number], meanwhile?: () => Promise<void>) {
-  const touch = await page.context().newCDPSession(page);
-  const send = (type: string, points: { x: number; y: number }[]) =>
-    touch.send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints: points });
-  await send('touchStart', [{ x: from[0], y: from[1] }]);
-  for (let step = 1; step <= 10; step++) {
-    const at = (place: 0 | 1) => from[place] + ((to[place] - from[place]) * step) / 10;
-    await send('touchMove', [{ x: at(0), y: at(1) }]);
-    await page.waitForTimeout(16);
-  }
-  await meanwhile?.();
-  await send('touchEnd', []);
-}
-
 /** Resolves when the first cover of the home has its picture. */
 async function seeCovers(page: Page): Promise<void> {
   const cover = page.getByTestId('channel_1').locator('article img').first();
@@ -50,14 +36,14 @@ test('the first tab shows covers within a second', { tag: '@alone' }, async ({ c
   expect(Date.now() - shown).toBeLessThan(1000);
 });
 
-test('channels follow the finger', async ({ client, page }) => {
+test('channels follow the finger', async ({ client, finger, page }) => {
   await client.open(page);
   await seeCovers(page);
   await expect(tab(page, '推荐')).toHaveAttribute('aria-selected', 'true');
 
   const share = (name: string) =>
     tab(page, name).evaluate((element) => Number(getComputedStyle(element).getPropertyValue('--t')));
-  await swipe(page, [330, 600], [110, 600], async () => {
+  await finger.drag([330, 600], [110, 600], 10, async () => {
     expect(await share('推荐')).toBeLessThan(0.6);
     expect(await share('热榜')).toBeGreaterThan(0.4);
   });
@@ -143,14 +129,14 @@ test('a service that dies is told of in words, and what failed comes when it is 
   await expect(page.getByTestId('channel_4').getByRole('region').first()).toBeInViewport();
 });
 
-test('a pull brings a new channel and leaves the open one open', async ({ client, page, service }) => {
+test('a pull brings a new channel and leaves the open one open', async ({ client, finger, page, service }) => {
   await client.open(page);
   await tab(page, '旅行').click();
   await expect(page.getByTestId('channel_3').getByRole('region').first()).toBeInViewport();
   const channel = (id: number, name: string, is_system_default = false) => ({ id, name, tags: [], is_system_default });
   const list = [channel(1, '推荐', true), channel(77, '夜航'), channel(2, '风光'), channel(3, '旅行')];
   await service.rule({ path: '/channel/list', code: 1, data: { list } });
-  await swipe(page, [200, 300], [200, 500]);
+  await finger.drag([200, 300], [200, 500]);
   await expect(tab(page, '夜航')).toBeVisible();
   await expect(tab(page, '美食')).toHaveCount(0);
   await expect(tab(page, '旅行')).toHaveAttribute('aria-selected', 'true');

@@ -1,13 +1,11 @@
 import { resolve } from 'node:path';
 import { test as base, Client, expect } from '../support/client';
-import { Finger } from '../support/finger';
 
 export { expect };
 
 interface Fixtures {
   /** Opens one page of the kit, such as "pictures". */
   open: (name: string) => Promise<void>;
-  finger: Finger;
 }
 
 /** The client's parts on pages of their own, in place of the client. */
@@ -29,5 +27,4 @@ export const test = base.extend<Fixtures>({
       await page.locator(`[data-entry="${name}"]`).waitFor();
       await expect(page.locator('[data-entry]')).toHaveCount(1);
     }),
-  finger: async ({ page }, use) => use(new Finger(await page.context().newCDPSession(page), page)),
 });

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { test as base, expect, type Page } from '@playwright/test';
 import type { SettingsFile } from '@/platform/contract/settings';
 import type { TestHand } from '@/platform/page/test_hand';
+import { Finger } from './finger';
 import { type Program, startProgram } from './program';
 import { ServiceDoor } from './service_door';
 
@@ -54,7 +55,8 @@ export class Client {
   }
 
   async startHost(): Promise<void> {
-    this.host = await startProgram('host', [...this.hostArgs, '--port', String(this.host.said.port)]);
+    // Something else on this machine may hold the port for a moment.
+    this.host = await startProgram('host', [...this.hostArgs, '--port', String(this.host.said.port), '--again']);
   }
 
   stopService(): Promise<void> {
@@ -80,6 +82,7 @@ interface Fixtures {
   client: Client;
   service: ServiceDoor;
   phone: PhoneHand;
+  finger: Finger;
   /** Fails the scenario when the page had an error that nobody caught. */
   noPageErrors: undefined;
 }
@@ -111,6 +114,7 @@ export const test = base.extend<Fixtures>({
             ),
       }),
     ),
+  finger: async ({ page }, use) => use(new Finger(await page.context().newCDPSession(page), page)),
   noPageErrors: [
     async ({ page }, use) => {
       const errors: string[] = [];

@@ -13,11 +13,11 @@ export class Finger {
   ) {}
 
   /** One finger from here to there. */
-  drag(from: Point, to: Point, steps = 14): Promise<void> {
-    return this.move([from], [to], steps);
+  drag(from: Point, to: Point, steps = 14, beforeUp?: () => Promise<void>): Promise<void> {
+    return this.move([from], [to], steps, beforeUp);
   }
 
-  async move(from: Point[], to: Point[], steps = 14): Promise<void> {
+  async move(from: Point[], to: Point[], steps = 14, beforeUp?: () => Promise<void>): Promise<void> {
     // The glass says when it was touched, however late a busy page hears of it.
     let time = Date.now();
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) => this.touch(type, points, time);
@@ -31,6 +31,7 @@ export class Finger {
         from.map(([x, y], at) => [x + (to[at]![0] - x) * part, y + (to[at]![1] - y) * part]),
       );
     }
+    await beforeUp?.();
     await touch('touchEnd', []);
   }
 

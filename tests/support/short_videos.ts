@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { test as base, expect } from './client';
-import { Finger } from './finger';
+import type { Finger } from './finger';
 
 export { expect };
 
@@ -82,7 +82,6 @@ export class Feed {
   }
 }
 
-export const test = base.extend<{ feed: Feed; finger: Finger }>({
-  finger: async ({ page }, use) => use(new Finger(await page.context().newCDPSession(page), page)),
+export const test = base.extend<{ feed: Feed }>({
   feed: ({ page, finger }, use) => use(new Feed(page, finger)),
 });

@@ -41,7 +41,8 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   for (const server of servers) server.close().closeAllConnections();
-  await rm(directory, { recursive: true });
+  // What a loader still keeps may come in between.
+  await rm(directory, { recursive: true, maxRetries: 5 });
 });
 
 const keptFiles = (limit = 10_000) => new KeptFiles(join(directory, 'kept'), limit, 5_000);
@@ -58,7 +59,7 @@ test('a part is fetched and decrypted once, and is there after a new start', asy
   const both = await Promise.all([first.load(part()), first.load(part())]);
   for (const bytes of both) expect(film.equals(bytes)).toBe(true);
   expect(asked.sort()).toEqual(['0/0', '0/key']);
-  await expect.poll(() => readdir(join(directory, 'kept'))).toHaveLength(1);
+  await expect.poll(() => readdir(join(directory, 'kept'))).toEqual([expect.not.stringContaining('.part')]);
   expect(film.equals(await loader().load(part()))).toBe(true);
   expect(asked).toHaveLength(2);
 });
