@@ -1,6 +1,5 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { ValueNotifier } from '../state/notifier';
-import { useValue } from '../state/use_store';
 import type { Entry } from './navigator';
 
 /** What every page component receives. */
@@ -20,9 +19,6 @@ export function useEntry(): Entry {
 const VisibilityContext = createContext<ValueNotifier<boolean>>(new ValueNotifier(true));
 
 /** True while this view can be seen: no other page covers its own, and every tab that it stands in is chosen. */
-export const useEntryVisible = (): boolean => useValue(useVisibilityNotifier());
-
-/** The same for code that acts on it without drawing again. */
 export const useVisibilityNotifier = (): ValueNotifier<boolean> => useContext(VisibilityContext);
 
 export const EntryScope = ({ entry, children }: { entry: Entry; children: ReactNode }) => (

@@ -39,6 +39,4 @@ export interface System {
   residentMemory(): Promise<number>;
   /** Opens an address in the computer's own browser or another application. */
   openOutside(url: string): Promise<boolean>;
-  /** Ends the client. */
-  exit(): Promise<void>;
 }

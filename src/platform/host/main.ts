@@ -43,7 +43,6 @@ const host = createHost({
   data: values.data ?? fail('--data DIR'),
   settings: readSettings(),
   opensBrowser: values.browser,
-  onExit: () => process.exit(0),
 });
 
 // The program still ends, as it would without this line, and is started again by whoever started it.

@@ -10,7 +10,6 @@ import type { DataDirectory } from './storage/data_directory';
 export interface SystemOptions {
   /** False where no browser may be opened, as in tests. */
   opensBrowser?: boolean;
-  onExit?: () => void;
 }
 
 /** An address goes to the opener as an argument of its own, never through a shell. */
@@ -36,6 +35,5 @@ export function createSystem(data: DataDirectory, device: Settings['device'], op
     readPackage: (path) => readPackage(data.resolve(path)),
     residentMemory: async () => process.memoryUsage().rss,
     openOutside: async (url) => options.opensBrowser === true && opensOutside(url) && open(url.trim()),
-    exit: async () => options.onExit?.(),
   };
 }
