@@ -1,13 +1,10 @@
-import { mkdtemp, readFile, rm } from 'node:fs/promises';
+import { mkdtemp, rename, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { build } from 'vite';
-import { composeSettings } from '@/platform/contract/settings';
-import { createHost } from '@/platform/host/create_host';
-import { openDoor } from '@/platform/host/door/door';
-import { builtPage } from '@/platform/host/door/page_source';
 import { test } from '../../tests/support/client';
+import { startProgram } from '../../tests/support/program';
 import { root } from '../setup.mjs';
 
 export interface Contest {
@@ -45,21 +42,22 @@ export const bench = test.extend<Fixtures>({
         logLevel: 'error',
         build: { outDir: join(directory, 'page'), rolldownOptions: { input: source } },
       });
-      const settings = composeSettings({}, service.address);
-      const host = createHost({ data: join(directory, 'data'), settings });
-      const built = builtPage(join(directory, 'page'));
-      const door = await openDoor(host, {
-        port: 0,
-        tokens: ['bench'],
-        page: { ...built, index: () => readFile(join(directory, 'page', file.split('/').at(-1)!), 'utf8') },
-        pageOptions: { settings, test: true },
-      });
+      const built = join(directory, 'page');
+      await rename(join(built, basename(file)), join(built, 'index.html'));
+      const host = await startProgram('host', [
+        '--data',
+        join(directory, 'data'),
+        '--service',
+        service.address,
+        '--page',
+        built,
+      ]);
       closing.push(
-        () => door.close().then(host.close),
+        () => host.kill(),
         () => rm(directory, { recursive: true, force: true }),
       );
       const page = await context.newPage();
-      await page.goto(door.address);
+      await page.goto(host.said.address);
       await page.waitForURL((url) => url.pathname === '/');
       return page;
     });

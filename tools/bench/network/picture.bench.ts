@@ -1,7 +1,7 @@
+import { fork } from 'node:child_process';
 import { createCipheriv } from 'node:crypto';
+import { once } from 'node:events';
 import { readdirSync, readFileSync } from 'node:fs';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { pictureKey } from '@/domain/protected_picture';
 import { root } from '../../setup.mjs';
@@ -26,12 +26,12 @@ bench('a protected picture, from request to decoded', async ({ openPage, compare
     ready.set(`/${turn}.webp`, picture);
     ready.set(`/${turn}.f1d`, protect(`/${turn}.f1d`, picture));
   }
-  const server = createServer(({ url = '' }, reply) => {
-    const content = ready.get(url)!;
-    reply.writeHead(200, { 'content-type': 'image/webp', 'content-length': content.length }).end(content);
+  const server = fork(join(root, 'tools/bench/network/picture_server.mjs'), {
+    execArgv: [],
+    serialization: 'advanced',
   });
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  server.send(ready);
+  const [address] = await once(server, 'message');
   const page = await openPage('network/client.html');
   let [plain, protectedOnes] = [0, 0];
   await compare({
@@ -39,5 +39,5 @@ bench('a protected picture, from request to decoded', async ({ openPage, compare
     baseline: () => page.evaluate((url) => window.bench.barePicture(url), `${address}/${plain++}.webp`),
     subject: () => page.evaluate((url) => window.bench.picture(url), `${address}/${protectedOnes++}.f1d`),
   });
-  server.close().closeAllConnections();
+  server.kill();
 });

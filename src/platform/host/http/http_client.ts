@@ -2,12 +2,13 @@ import { mkdir, open } from 'node:fs/promises';
 import { isIP } from 'node:net';
 import { dirname } from 'node:path';
 import { Readable } from 'node:stream';
-import { Agent, buildConnector, type Dispatcher, interceptors, request as send } from 'undici';
+import { Agent, buildConnector, type Dispatcher, interceptors } from 'undici';
 import { type FailureKind, PlatformFailure } from '../../contract/failure';
 import type { HttpClient, HttpOptions, HttpReply, HttpRequest } from '../../contract/http';
 import type { DataDirectory } from '../storage/data_directory';
 import { saveWhole } from '../storage/write_file';
 import { classify } from './failures';
+import { type Incoming, IncomingReply } from './incoming_reply';
 import { Progress } from './progress';
 import { toPieces, usualPiece } from './request_body';
 
@@ -50,24 +51,12 @@ const lowerCase = (headers: Record<string, string> = {}) =>
 
 const reasonOf = ({ reason }: AbortSignal) => (reason instanceof Error ? reason.message : String(reason ?? ''));
 
-/** The whole body; most are one chunk, which needs no machinery for waiting. */
-async function collect(body: Readable, onChunk: (chunk: Buffer) => void): Promise<Buffer> {
-  const chunks: Buffer[] = [];
-  await new Promise((resolve, reject) => {
-    body.on('end', resolve).on('error', reject);
-    body.on('data', (chunk: Buffer) => {
-      onChunk(chunk);
-      chunks.push(chunk);
-    });
-  });
-  return chunks.length === 1 ? chunks[0]! : Buffer.concat(chunks);
-}
-
 /** One request and its reply; every way it can end names its kind. */
 class Exchange {
-  private readonly abort = new AbortController();
+  private readonly incoming: IncomingReply;
   private readonly timers: NodeJS.Timeout[] = [];
   private reason: PlatformFailure | undefined;
+  private length = 0;
   private readonly sent: Progress;
   private readonly received: Progress;
 
@@ -78,6 +67,21 @@ class Exchange {
   ) {
     this.sent = new Progress(options.onSent);
     this.received = new Progress(options.onReceived);
+    const { answer = 'text', largest = Number.POSITIVE_INFINITY } = request;
+    let [status, total] = [0, -1];
+    this.incoming = new IncomingReply({
+      isStreamed: (status) => answer === 'stream' || (typeof answer === 'object' && status >= 200 && status < 300),
+      onHead: (answered, headers) => {
+        status = answered;
+        total = Number(headers['content-length'] ?? -1);
+      },
+      onChunk: (chunk) => {
+        this.length += chunk.length;
+        this.received.report(this.length, total);
+        if (Math.max(this.length, total) > largest)
+          this.end('bad_response', `A reply of more than ${largest} bytes`, status);
+      },
+    });
   }
 
   async run(dispatcher: Dispatcher): Promise<HttpReply> {
@@ -88,23 +92,28 @@ class Exchange {
     if (signal?.aborted) throw new PlatformFailure('cancelled', reasonOf(signal));
     signal?.addEventListener('abort', cancel, { once: true });
     if (total) this.after(total, 'receive_timeout', `No whole reply within ${total} ms`);
+    let content: string | Uint8Array | Readable | null = null;
     try {
+      const { origin, pathname, search } = new URL(request.url);
       const body = request.body === undefined ? undefined : await this.body(request.body);
-      const reply = await send(request.url, {
+      content = body?.content ?? null;
+      const options = {
+        origin,
+        path: pathname + search,
         method: request.method ?? (body ? 'POST' : 'GET'),
         headers: { ...body?.headers, ...lowerCase(request.headers) },
-        body: body?.content ?? null,
-        signal: this.abort.signal,
+        body: content,
         headersTimeout: head ?? receive,
         bodyTimeout: receive,
-        dispatcher,
-      });
-      const result = await this.receive(reply);
+      };
+      dispatcher.dispatch(options, this.incoming);
+      const result = await this.receive(await this.incoming.reply);
       await Promise.all([this.sent.settled(), this.received.settled()]);
       return result;
     } catch (error) {
       throw this.reason ?? classify(error);
     } finally {
+      if (content instanceof Readable) content.destroy();
       for (const timer of this.timers) clearTimeout(timer);
       signal?.removeEventListener('abort', cancel);
     }
@@ -112,7 +121,7 @@ class Exchange {
 
   private end(kind: FailureKind, message: string, status?: number): void {
     this.reason ??= new PlatformFailure(kind, message, status);
-    this.abort.abort(this.reason);
+    this.incoming.abort(this.reason);
   }
 
   private after(milliseconds: number, kind: FailureKind, message: string): NodeJS.Timeout {
@@ -145,40 +154,16 @@ class Exchange {
     return { headers, content: Readable.from(content(), { objectMode: false }) };
   }
 
-  private async receive(reply: Dispatcher.ResponseData): Promise<HttpReply> {
+  private async receive({ status, headers, body }: Incoming): Promise<HttpReply> {
     const { answer = 'text' } = this.request;
-    const headers = Object.fromEntries(
-      Object.entries(reply.headers).map(([name, value]) => [
-        name.toLowerCase(),
-        Array.isArray(value) ? value.join(', ') : (value ?? ''),
-      ]),
-    );
-    const result: HttpReply = { status: reply.statusCode, headers, length: 0 };
-    await this.options.onHead?.(result.status, headers);
-
-    const total = Number(headers['content-length'] ?? -1);
-    const { largest = Number.POSITIVE_INFINITY } = this.request;
-    const count = (chunk: Buffer) => {
-      result.length += chunk.length;
-      this.received.report(result.length, total);
-      if (Math.max(result.length, total) > largest)
-        this.end('bad_response', `A reply of more than ${largest} bytes`, result.status);
-    };
-    const isSaved = typeof answer === 'object' && result.status >= 200 && result.status < 300;
-    if (!isSaved && answer !== 'stream') {
-      const bytes = await collect(reply.body, count);
-      return answer === 'bytes' ? { ...result, bytes } : { ...result, text: bytes.toString('utf8') };
-    }
-    async function* counted() {
-      for await (const chunk of reply.body as AsyncIterable<Buffer>) {
-        count(chunk);
-        yield chunk;
-      }
-    }
-    if (isSaved) await this.save(counted(), answer);
+    const result = { status, headers, length: this.length };
+    await this.options.onHead?.(status, headers);
+    if (Buffer.isBuffer(body))
+      return answer === 'bytes' ? { ...result, bytes: body } : { ...result, text: body.toString('utf8') };
+    if (typeof answer === 'object') await this.save(body, answer);
     // A listener across the link takes a chunk at its own pace, and the service is read no faster.
-    else for await (const chunk of counted()) await this.options.onChunk?.(chunk);
-    return result;
+    else for await (const chunk of body) await this.options.onChunk?.(chunk);
+    return { ...result, length: this.length };
   }
 
   private async save(content: AsyncIterable<Buffer>, { file, append }: { file: string; append?: boolean }) {

@@ -10,7 +10,7 @@ import { saveWhole } from '../storage/write_file';
 
 const day = 86_400_000;
 const lifetimes: Record<PictureCache, number> = { image: day, avatar: 7 * day };
-const directory = '/temporary/pictures';
+export const directory = '/temporary/pictures';
 /** The time of the last use is only written again when it has moved this far. */
 const usePrecision = 600_000;
 
@@ -39,7 +39,9 @@ const keyOf = ({ cache, address }: { cache: string; address: string }) => `${cac
 export class PictureShelf {
   private readonly rows = new Map<string, Row>();
   private size = 0;
-  private readonly ready: Promise<void>;
+  /** Resolves when the index is read; then `isReady`, and finding takes no time. */
+  readonly ready: Promise<void>;
+  isReady = false;
 
   constructor(
     private readonly data: DataDirectory,
@@ -48,12 +50,15 @@ export class PictureShelf {
     private readonly now: () => number,
   ) {
     // An index that cannot be read costs a second fetch, never a picture.
-    this.ready = this.open().catch(() => {});
+    this.ready = this.open()
+      .catch(() => {})
+      .then(() => {
+        this.isReady = true;
+      });
   }
 
   /** The file of a picture; `expired` when it is time to fetch it again. */
-  async find(place: Place): Promise<{ file: string; expired: boolean } | undefined> {
-    await this.ready;
+  find(place: Place): { file: string; expired: boolean } | undefined {
     const row = this.rows.get(keyOf(place));
     if (!row || !existsSync(this.data.resolve(row.file))) return undefined;
     const now = this.now();
@@ -64,13 +69,13 @@ export class PictureShelf {
     return { file: row.file, expired: Math.abs(now - row.fetched) >= lifetimes[place.cache] };
   }
 
-  /** Each fetch makes a file of its own: one that is being shown never changes. */
-  name(place: Place, type: string): string {
+  /** A file without its ending. Each fetch makes one of its own: a picture that is being shown never changes. */
+  name(place: Place): string {
     const name = createHash('sha1')
       .update(`${keyOf(place)} ${this.now()}`)
       .digest('hex')
       .slice(0, 24);
-    return `${directory}/${name}.${type}`;
+    return `${directory}/${name}`;
   }
 
   async put({ cache, address }: Place, file: string, bytes: Uint8Array): Promise<void> {

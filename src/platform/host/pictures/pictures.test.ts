@@ -4,7 +4,7 @@ import { createServer, type RequestListener, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { pictureKey } from '@/domain/protected_picture';
 import { freshPictureAddress, pictureAddress } from '../../contract/pictures';
 import { DecryptionPool } from '../ciphers/decryption_pool';
@@ -116,16 +116,37 @@ it('survives an end at any moment: files without a name are cleared, names witho
   expect(asked).toHaveLength(2);
 });
 
-it('lets the browser keep what has a lasting name, and nothing that may expire or be replaced', async () => {
-  const { name, route } = start();
-  const door = await listen((request, response) => {
-    void route.serve(request, response, decodeURIComponent(request.url!));
+describe('an address for the browser', () => {
+  const browse = async ({ route }: ReturnType<typeof start>) => {
+    const door = await listen((request, response) => {
+      route.serve(request, response, decodeURIComponent(request.url!)).catch(() => response.destroy());
+    });
+    open.push(async () => void door.one.close());
+    return (path: string) => fetch(door.address + path);
+  };
+
+  it('may be kept when it has a lasting name, and not when its picture may expire or be replaced', async () => {
+    const pictures = start();
+    const ask = await browse(pictures);
+    const fresh = await ask(freshPictureAddress(of('x.f1d'), 1));
+    expect(fresh.headers.get('cache-control')).toBe('no-store');
+    expect(Buffer.from(await fresh.arrayBuffer())).toEqual(picture());
+    const named = await ask(pictureAddress(await pictures.name(of('x.f1d'))));
+    expect(named.headers.get('cache-control')).toContain('immutable');
+    expect(asked).toHaveLength(1);
   });
-  open.push(async () => void door.one.close());
-  const cached = async (address: string) => (await fetch(door.address + address)).headers.get('cache-control');
-  expect(await cached(freshPictureAddress(of('x.f1d'), 1))).toBe('no-store');
-  expect(await cached(pictureAddress(await name(of('x.f1d'))))).toContain('immutable');
-  expect(asked).toHaveLength(1);
+
+  it('gives what only the disk still holds, and breaks off for a picture that does not come', async () => {
+    const pictures = start();
+    const ask = await browse(pictures);
+    await pictures.get(of('x.f1d'));
+    await pictures.forget('');
+    const kept = await ask(freshPictureAddress(of('x.f1d'), 1));
+    expect(Buffer.from(await kept.arrayBuffer())).toEqual(picture());
+    answer = (_, response) => response.writeHead(404).end();
+    const missing = ask(freshPictureAddress(of('y.f1d'), 2)).then((reply) => reply.arrayBuffer());
+    await expect(missing).rejects.toThrow();
+  });
 });
 
 it.each<[string, string, RequestListener]>([

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { basename } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
@@ -11,7 +12,7 @@ import type { DecryptionPool } from '../ciphers/decryption_pool';
 import type { Route } from '../create_host';
 import { contentType, serveFile } from '../door/serve_file';
 import type { DataDirectory } from '../storage/data_directory';
-import { PictureShelf } from './picture_shelf';
+import { directory, PictureShelf } from './picture_shelf';
 import { pictureType } from './picture_type';
 import { Turnstile } from './turnstile';
 
@@ -48,7 +49,7 @@ const headers = {
 /** The file of a name never changes. */
 const lasting = { ...headers, 'cache-control': 'private, max-age=31536000, immutable' };
 /** What a fresh address gives expires with the picture, and a browser numbers these addresses anew after a restart. */
-const passing = { ...headers, 'cache-control': 'no-store' };
+const passing = { ...headers, 'cache-control': 'no-store', 'content-type': 'application/octet-stream' };
 
 /** Fetches, decrypts and keeps pictures, and hands them to the page. */
 export class PictureHouse {
@@ -123,13 +124,15 @@ export class PictureHouse {
   }
 
   private async remove(cache: PictureCache, address: string): Promise<void> {
-    const kept = await this.shelf.find({ cache, address });
+    await this.shelf.ready;
+    const kept = this.shelf.find({ cache, address });
     if (kept) this.drop(kept.file);
     await this.shelf.remove({ cache, address });
   }
 
   private async find(source: PictureSource, signal: AbortSignal): Promise<string> {
-    const kept = await this.shelf.find(source);
+    if (!this.shelf.isReady) await this.shelf.ready;
+    const kept = this.shelf.find(source);
     if (kept && !kept.expired) return kept.file;
     try {
       return await this.turnstiles[source.cache].pass(() => this.fetch(source, signal), signal);
@@ -142,11 +145,14 @@ export class PictureHouse {
   }
 
   private async fetch(source: PictureSource, signal: AbortSignal): Promise<string> {
-    const body = await this.download(source, signal);
+    const coming = this.download(source, signal);
+    // Made while the picture is on its way.
+    const name = this.shelf.name(source);
+    const body = await coming;
     const picture = pictureType(body) ? body : await this.decrypt(source.address, body);
     const type = pictureType(picture);
     if (!type) throw new PlatformFailure('bad_response', 'What came is no picture');
-    const file = this.shelf.name(source, type);
+    const file = `${name}.${type}`;
     this.memory.set(file, { address: source.address, bytes: picture });
     this.held += picture.length;
     // Nobody waits for the disk, and a full one keeps nobody from seeing the picture now.
@@ -197,26 +203,37 @@ export class PictureHouse {
 
   private async serve(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
     const asked = path.slice(this.route.prefix.length);
-    const isFresh = /^\d+\/\{/.test(asked);
-    const name = isFresh ? await this.fetchFor(asked, response) : asked;
-    const headers = isFresh ? passing : lasting;
-    if (!/^[0-9a-f]+\.[a-z]+$/.test(name)) throw new PlatformFailure('refused', 'Not a picture');
-    const file = `/temporary/pictures/${name}`;
-    const held = this.memory.get(file);
-    if (!held || request.method !== 'GET') return serveFile(request, response, this.tools.data.resolve(file), headers);
-    this.memory.delete(file);
-    this.memory.set(file, held);
-    response.writeHead(200, { ...headers, 'content-type': contentType(name), 'content-length': held.bytes.length });
-    response.end(held.bytes);
+    if (/^\d+\/\{/.test(asked)) return this.serveFresh(response, asked.slice(asked.indexOf('/') + 1));
+    if (!/^[0-9a-f]+\.[a-z]+$/.test(asked)) throw new PlatformFailure('refused', 'Not a picture');
+    const file = `${directory}/${asked}`;
+    const bytes = this.use(file);
+    if (!bytes || request.method !== 'GET') return serveFile(request, response, this.tools.data.resolve(file), lasting);
+    response.writeHead(200, { ...lasting, 'content-type': contentType(asked), 'content-length': bytes.length });
+    response.end(bytes);
   }
 
-  /** Fetches the picture that a fresh address describes, for as long as somebody waits for the answer. */
-  private async fetchFor(asked: string, response: ServerResponse): Promise<string> {
-    const { cache, address, backup }: PictureSource = JSON.parse(asked.slice(asked.indexOf('/') + 1));
+  /**
+   * Fetches the picture that a fresh address describes, for as long as somebody waits for the answer. Its head leaves
+   * at once, and the browser is done with it when the picture comes; one that does not come breaks the answer off.
+   */
+  private async serveFresh(response: ServerResponse, described: string): Promise<void> {
+    const { cache, address, backup }: PictureSource = JSON.parse(described);
     const left = new AbortController();
     response.once('close', () => left.abort());
     const source = { cache: cache === 'avatar' ? cache : 'image', address, backup } as const;
-    return basename(await this.get(source, { signal: left.signal }));
+    const coming = this.get(source, { signal: left.signal });
+    response.writeHead(200, passing).flushHeaders();
+    const file = await coming;
+    response.end(this.use(file) ?? (await readFile(this.tools.data.resolve(file))));
+  }
+
+  /** The bytes of a picture that the memory holds. */
+  private use(file: string): Uint8Array | undefined {
+    const held = this.memory.get(file);
+    if (!held) return undefined;
+    this.memory.delete(file);
+    this.memory.set(file, held);
+    return held.bytes;
   }
 
   private drop(file: string): void {
