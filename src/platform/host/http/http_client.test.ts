@@ -111,6 +111,15 @@ describe('a failure names its kind', () => {
         }),
       { timeouts: { receive: 100, total: 300 } },
     ],
+    ...(['stream', { file: '/documents/a' }, { file: '/documents/b', append: true }] as const).map(
+      (answer): (typeof cases)[number] => [
+        `cut off while somebody hears of its head, wanted as ${JSON.stringify(answer)}`,
+        'connection',
+        () => speak((socket) => socket.write(head, () => setTimeout(() => socket.destroy(), 20))),
+        { answer },
+        () => ({ onHead: () => wait(100) }),
+      ],
+    ),
     ['nobody vouches', 'bad_certificate', () => listen(createTlsServer(selfSigned), 'https')],
     ['not HTTP', 'bad_response', () => speak((socket) => socket.end('220 mail.example.com ready\r\n'))],
     [

@@ -66,6 +66,8 @@ export class IncomingReply implements Dispatcher.DispatchHandler {
         done(error);
       },
     });
+    // It may break before somebody reads it; whoever does is told then.
+    this.stream.on('error', () => {});
     this.resolve({ ...this.head, body: this.stream });
   }
 
