@@ -147,6 +147,11 @@ const data = takeDirectory(options.data);
 process.on('SIGINT', () => stop());
 process.on('SIGTERM', () => stop());
 process.on('SIGHUP', () => stop());
+if (process.env.npm_lifecycle_event === 'start') {
+  // npm passes a signal on only as far as its shell, which ends without telling this program.
+  const { ppid } = process;
+  setInterval(() => process.ppid !== ppid && stop(), 500).unref();
+}
 
 await installPackages();
 const { build, buildHost, buildService } = await import('./build.mjs');

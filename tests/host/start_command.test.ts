@@ -22,7 +22,9 @@ afterEach(async () => {
 });
 
 const ended = (child: ChildProcess) =>
-  child.exitCode === null ? new Promise<number | null>((resolve) => child.on('exit', resolve)) : child.exitCode;
+  child.exitCode === null && child.signalCode === null
+    ? new Promise<number | null>((resolve) => child.on('exit', resolve))
+    : child.exitCode;
 
 interface Started {
   process: ChildProcess;
@@ -30,8 +32,8 @@ interface Started {
   service: string;
 }
 
-function start(...args: string[]) {
-  const child = spawn(process.execPath, ['tools/start.mjs', '--no-open', '--data', data, ...args], { cwd: root });
+function run([command, ...first]: string[], ...args: string[]) {
+  const child = spawn(command!, [...first, '--no-open', '--data', data, ...args], { cwd: root });
   started.push(child);
   const said = { out: '', errors: '' };
   child.stdout.on('data', (chunk) => {
@@ -43,10 +45,13 @@ function start(...args: string[]) {
   return { child, said };
 }
 
-async function running(...args: string[]): Promise<Started> {
-  const { child, said } = start(...args);
+const start = (...args: string[]) => run([process.execPath, 'tools/start.mjs'], ...args);
+
+const running = (...args: string[]): Promise<Started> => listening(start(...args));
+
+async function listening({ child, said }: ReturnType<typeof run>): Promise<Started> {
   await expect.poll(() => said.out + said.errors, { timeout: 60_000 }).toMatch(/服务 http.*\n/);
-  const [, client, service] = said.out.match(/^云帆 (\S+)\n服务 (\S+)\n/)!;
+  const [, client, service] = said.out.match(/^云帆 (\S+)\n服务 (\S+)\n/m)!;
   return { process: child, client: client!, service: service! };
 }
 
@@ -71,6 +76,17 @@ describe('npm start', () => {
     expect(await ended(process)).toBe(0);
     expect([await answers(client), await answers(`${service}/status`)]).toEqual(['nobody', 'nobody']);
   }, 90_000);
+
+  it.runIf(process.platform !== 'win32')(
+    'leaves no program behind when npm is ended',
+    async () => {
+      const { process: npm, client, service } = await listening(run(['npm', 'start', '--'], '--port', '0'));
+      npm.kill('SIGTERM');
+      const both = async () => [await answers(client), await answers(`${service}/status`)];
+      await expect.poll(both, { timeout: 10_000 }).toEqual(['nobody', 'nobody']);
+    },
+    90_000,
+  );
 
   it.runIf(process.platform === 'linux')(
     'brings a killed program back at its address',
