@@ -39,9 +39,7 @@ const keyOf = ({ cache, address }: { cache: string; address: string }) => `${cac
 export class PictureShelf {
   private readonly rows = new Map<string, Row>();
   private size = 0;
-  /** Resolves when the index is read; then `isReady`, and finding takes no time. */
-  readonly ready: Promise<void>;
-  isReady = false;
+  private readonly ready: Promise<void>;
 
   constructor(
     private readonly data: DataDirectory,
@@ -50,15 +48,12 @@ export class PictureShelf {
     private readonly now: () => number,
   ) {
     // An index that cannot be read costs a second fetch, never a picture.
-    this.ready = this.open()
-      .catch(() => {})
-      .then(() => {
-        this.isReady = true;
-      });
+    this.ready = this.open().catch(() => {});
   }
 
   /** The file of a picture; `expired` when it is time to fetch it again. */
-  find(place: Place): { file: string; expired: boolean } | undefined {
+  async find(place: Place): Promise<{ file: string; expired: boolean } | undefined> {
+    await this.ready;
     const row = this.rows.get(keyOf(place));
     if (!row || !existsSync(this.data.resolve(row.file))) return undefined;
     const now = this.now();
@@ -69,13 +64,13 @@ export class PictureShelf {
     return { file: row.file, expired: Math.abs(now - row.fetched) >= lifetimes[place.cache] };
   }
 
-  /** A file without its ending. Each fetch makes one of its own: a picture that is being shown never changes. */
-  name(place: Place): string {
+  /** Each fetch makes a file of its own: one that is being shown never changes. */
+  name(place: Place, type: string): string {
     const name = createHash('sha1')
       .update(`${keyOf(place)} ${this.now()}`)
       .digest('hex')
       .slice(0, 24);
-    return `${directory}/${name}`;
+    return `${directory}/${name}.${type}`;
   }
 
   async put({ cache, address }: Place, file: string, bytes: Uint8Array): Promise<void> {

@@ -124,15 +124,13 @@ export class PictureHouse {
   }
 
   private async remove(cache: PictureCache, address: string): Promise<void> {
-    await this.shelf.ready;
-    const kept = this.shelf.find({ cache, address });
+    const kept = await this.shelf.find({ cache, address });
     if (kept) this.drop(kept.file);
     await this.shelf.remove({ cache, address });
   }
 
   private async find(source: PictureSource, signal: AbortSignal): Promise<string> {
-    if (!this.shelf.isReady) await this.shelf.ready;
-    const kept = this.shelf.find(source);
+    const kept = await this.shelf.find(source);
     if (kept && !kept.expired) return kept.file;
     try {
       return await this.turnstiles[source.cache].pass(() => this.fetch(source, signal), signal);
@@ -145,14 +143,11 @@ export class PictureHouse {
   }
 
   private async fetch(source: PictureSource, signal: AbortSignal): Promise<string> {
-    const coming = this.download(source, signal);
-    // Made while the picture is on its way.
-    const name = this.shelf.name(source);
-    const body = await coming;
+    const body = await this.download(source, signal);
     const picture = pictureType(body) ? body : await this.decrypt(source.address, body);
     const type = pictureType(picture);
     if (!type) throw new PlatformFailure('bad_response', 'What came is no picture');
-    const file = `${name}.${type}`;
+    const file = this.shelf.name(source, type);
     this.memory.set(file, { address: source.address, bytes: picture });
     this.held += picture.length;
     // Nobody waits for the disk, and a full one keeps nobody from seeing the picture now.
