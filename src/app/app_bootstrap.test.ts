@@ -5,6 +5,7 @@ import { AppLifecycleChangedEvent } from '@/core/foundation/events';
 import { defaultSettings } from '@/platform/contract/settings';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
+import { DownloadQueueService } from '@/shared/not_yet';
 import { type InProcess, startInProcess } from '../../tests/support/in_process';
 import { AppBootstrap } from './app_bootstrap';
 import { AppEnvironmentConfig } from './app_environment';
@@ -12,7 +13,6 @@ import { isHarmless } from './app_error_handler';
 import { AppInitializationResult, AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
 import { AppModules } from './di/app_modules';
-import { DownloadQueueService } from './not_yet';
 
 let client: InProcess;
 const phone = createPhone();

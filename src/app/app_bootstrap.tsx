@@ -4,7 +4,6 @@ import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
 import { VideoPlayerOptimizer } from '@/core/playback/video_player_optimizer';
-import { AppRouter } from '@/core/router/app_router';
 import { navigator } from '@/core/router/navigator';
 import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
 import { KxService } from '@/core/services/kx_service';
@@ -14,10 +13,12 @@ import { afterFrame } from '@/core/services/monitoring/drawn_frames';
 import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { NetworkQualityService } from '@/core/services/network_quality_service';
+import { UserSessionService } from '@/core/services/user_session_service';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { applyTheme } from '@/core/theme/apply_theme';
 import { appLog } from '@/core/utils/log_service';
 import { phone } from '@/platform/phone';
+import { M3u8FileCleaner } from '@/shared/not_yet';
 import { AppErrorHandler } from './app_error_handler';
 import { AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
@@ -25,7 +26,7 @@ import { BootstrapFailureApp } from './bootstrap_failure_app';
 import { AppModules } from './di/app_modules';
 import { KxApp } from './kx_app';
 import { pageAnalytics } from './navigation_observers';
-import { M3u8FileCleaner } from './not_yet';
+import { AppRouter } from './router/app_router';
 
 const { instance: performance } = PerformanceMonitorService;
 
@@ -55,6 +56,8 @@ export class AppBootstrap {
       appLog('[DI] 默认模块注册完成');
       performance.recordStartupPhase('before_run_app');
       AppRouter.install();
+      UserSessionService.showSignedOut = async (code) =>
+        (await import('@/features/auth/login_out_dialog')).showLoginOutDialog(code);
       navigator.observers.push(pageAnalytics);
       await AppRouter.prefetch('/');
       void navigator.push('/');

@@ -6,8 +6,8 @@ import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
 import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
 import type { LifecycleState } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
+import { DownloadQueueService } from '@/shared/not_yet';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { DownloadQueueService } from './not_yet';
 
 const { instance: reports } = CrashReportService;
 const { instance: analytics } = AnalyticsService;

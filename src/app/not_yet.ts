@@ -1,11 +1,7 @@
 /**
- * Everything that the shell already calls and that has not been built yet, in one place. Whoever builds a page
- * adds it to the route table and takes its line out here; whoever builds a service writes it in a file of its own
- * and takes its stand-in out. When this file is empty, it goes.
+ * The pages that have not been built yet. Whoever builds one adds it to the route table and takes its line out here;
+ * when this file is empty, it goes. The services that are still missing stand in `shared/not_yet.ts`.
  */
-import type { VideoModel } from '@/domain/models/video';
-import type { JsonObject } from '@/domain/parse';
-import { ToastService } from '@/shared/toast/toast_service';
 
 /** Route or tab → its title, and what will be there. */
 export const notYetPages: Readonly<Record<string, readonly [title: string, content: string]>> = {
@@ -97,44 +93,3 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/ai/session_list': ['聊天记录', '和这个角色的对话'],
   '/ai/chat': ['聊天', '和AI角色聊天'],
 };
-
-const nothing = () => {};
-const nothingYet = async () => {};
-
-// ---------- Downloads ----------
-
-export class DownloadQueueService {
-  static readonly instance = new DownloadQueueService();
-  pauseAllForBackground = nothing;
-  resumeAfterBackground = nothing;
-}
-
-export const DownloadTaskService = {
-  startVideoDownloadTask: nothingYet,
-  /** Puts a video into the queue, or a stopped one back; undefined when there is no download. */
-  addVideoDownloadTask: async (_video: VideoModel, _ticketsLeft: number): Promise<JsonObject | undefined> => {
-    ToastService.show('下载功能还在建设中');
-    return undefined;
-  },
-};
-export const M3u8FileCleaner = { cleanupStale: async () => 0 };
-
-// ---------- Features ----------
-
-export const LivePreloader = { startPreload: nothing };
-
-export class GameRepository {}
-export class ThreadListRepository {}
-
-class OverGames {
-  constructor(readonly repository: GameRepository) {}
-}
-export class LoadGameHomeUseCase extends OverGames {}
-export class ResolveGameEnterUrlUseCase extends OverGames {}
-
-class OverThreads {
-  constructor(readonly repository: ThreadListRepository) {}
-}
-export class LoadThreadListPageUseCase extends OverThreads {}
-export class LoadFollowUsersUseCase extends OverThreads {}
-export class GetCachedThreadListUseCase extends OverThreads {}

@@ -23,9 +23,12 @@ phone.onMemoryPressure(PictureLoader.releaseMemory);
 document.documentElement.dataset.theme = location.hash.includes('dark') ? 'dark' : 'light';
 
 // "#pictures" opens that page; "#pictures,dark" in the dark theme.
-navigator.route = (name, args) => {
-  const View = pages[name];
-  return { kind: 'page', name, args, view: () => (View ? <View /> : <Contents />) };
+navigator.routes = {
+  ...navigator.routes,
+  page(name, args) {
+    const View = pages[name];
+    return { kind: 'page', name, args, view: () => (View ? <View /> : <Contents />) };
+  },
 };
 const open = () => navigator.reset(location.hash.slice(1).split(',')[0] || 'contents');
 window.addEventListener('hashchange', open);

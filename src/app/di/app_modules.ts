@@ -14,8 +14,8 @@ import { createPlatformAdapter, PlatformAdapter } from '@/core/services/platform
 import { SecureKeyValueStorage, SecureStorageService } from '@/core/services/secure_storage_service';
 import { AppStateManager, AuthPermissionStateStream, ConfigCubit, UserCubit } from '@/core/state/app_state';
 import { LocalKeyValueStorage } from '@/core/storage/local_storage';
+import * as coming from '@/shared/not_yet';
 import { AppEnvironment, AppEnvironmentConfig } from '../app_environment';
-import * as coming from '../not_yet';
 import * as reserved from './reserved';
 import { SecurityPolicy } from './security_policy';
 import { ServiceLocator, type ServiceType } from './service_locator';

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import { installBlankPages } from '../../../tests/support/blank_pages';
 import { Navigator } from './navigator';
 
 function stackOf(...names: string[]) {
   const navigator = new Navigator();
-  navigator.route = (name, args) => ({ kind: 'page', name, args, view: () => null });
+  installBlankPages(navigator);
   for (const name of names) void navigator.push(name);
   for (const entry of navigator.entries) navigator.arrived(entry);
   const shown = () => navigator.entries.map((entry) => entry.name);

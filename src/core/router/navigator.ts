@@ -75,17 +75,29 @@ export interface NavigationObserver {
   didReplace?(entry: Entry, old: Entry): void;
 }
 
-export type RouteFactory = (name: string, args: unknown) => EntrySpec;
+/** What the client's table of pages tells. */
+export interface RouteTable {
+  /** Turns a name into a page. */
+  page(name: string, args: unknown): EntrySpec;
+  /** A page as a tab of the home shell. */
+  tab(name: string): ReactNode;
+  /** Loads a page's code before it is needed. */
+  prefetch(name: string): Promise<void>;
+  /** Whether a link of the service, an advertisement or a web page may name this page. */
+  isOpenToLinks(name: string): boolean;
+}
+
+const noTable = (name: string): never => {
+  throw new Error(`No route table for ${name}`);
+};
 
 /** One stack of live pages, dialogs and sheets. */
 export class Navigator extends ChangeNotifier {
   /** In drawing order, those that are still leaving included. */
   entries: readonly Entry[] = [];
   readonly observers: NavigationObserver[] = [];
-  /** Turns a name into a page; the route table installs itself here. */
-  route: RouteFactory = (name) => {
-    throw new Error(`No route table for ${name}`);
-  };
+  /** Installed at the start. */
+  routes: RouteTable = { page: noTable, tab: noTable, prefetch: noTable, isOpenToLinks: noTable };
   private count = 0;
 
   /** Those that are open, the lowest first. */
@@ -107,12 +119,12 @@ export class Navigator extends ChangeNotifier {
 
   /** Opens a page and resolves with its result when it closes. */
   push<Result = unknown>(name: string, args?: unknown): Promise<Result | undefined> {
-    return this.open<Result>(this.route(name, args)).result;
+    return this.open<Result>(this.routes.page(name, args)).result;
   }
 
   /** Puts a page in the place of the topmost page, or of the given one; resolves once that is done. */
   async replace(name: string, args?: unknown, old = this.topPage): Promise<void> {
-    const entry = this.add(this.route(name, args));
+    const entry = this.add(this.routes.page(name, args));
     if (old?.isOpen) {
       old.finish();
       for (const observer of this.observers) observer.didReplace?.(entry, old);
@@ -143,7 +155,7 @@ export class Navigator extends ChangeNotifier {
   /** Closes everything and opens one page. */
   reset(name: string, args?: unknown): void {
     const old = this.stack;
-    this.add(this.route(name, args));
+    this.add(this.routes.page(name, args));
     this.closeAll(old);
   }
 

@@ -1,7 +1,6 @@
 import { AppConfig } from '@/domain/models/app_config';
 import { looseInt, looseObject, parseInteger } from '@/domain/parse';
 import { host } from '@/platform/host';
-import { DialogUtils, versionValue } from '@/shared/dialogs/dialog_utils';
 import { CryptAvatarCacheManager } from '../foundation/picture_loader';
 import { ServerConfig } from '../globals/server_config';
 import { navigator } from '../router/navigator';
@@ -13,6 +12,10 @@ const cache = '/temporary';
 
 /** Paths in the cache that something still needs, such as a running upload. */
 export const filesInUse = new Set<string>();
+
+/** The value of an entry of the configuration's version list. */
+export const versionValue = (key: string): string | undefined =>
+  ServerConfig.appConfig.version.find((entry) => entry.key === key)?.value;
 
 /** -1, 0 or 1; parts that are missing or no numbers count as 0. */
 export function compareVersions(a: string, b: string): number {
@@ -46,7 +49,7 @@ export const KxService = {
     }
   },
 
-  /** Offers a newer version; true when there is one. The configuration is fresh afterwards. */
+  /** Whether there is a newer version. The configuration is fresh afterwards. */
   async checkUpdate(): Promise<boolean> {
     if (ServerConfig.verifyingMode) return false;
     try {
@@ -57,9 +60,7 @@ export const KxService = {
       ServerConfig.appConfig = { ...fresh, ads, video_header_ads, short_video_ads };
       const offered = versionValue('version_number');
       const own = ServerConfig.appVersion;
-      if (!offered || own === '0.0.0' || compareVersions(own, offered) >= 0) return false;
-      DialogUtils.showUpdate().catch((error: unknown) => appLog(`更新提示无法打开: ${error}`));
-      return true;
+      return offered !== undefined && own !== '0.0.0' && compareVersions(own, offered) < 0;
     } catch (error) {
       appLog(`版本检查错误: ${error}`);
       return false;

@@ -36,6 +36,9 @@ function toFirstPage(): void {
 
 /** Who is signed in on this device, and what they may do. */
 export const UserSessionService = {
+  /** Tells people why they were signed out and how to go on; installed at the start. */
+  showSignedOut: async (_code: number): Promise<void> => {},
+
   /**
    * True when signed in. Otherwise the login page opens over the present one, and the callback runs when it has
    * closed, so that what was asked for can go on: `checkLogin(() => like())`. Whoever closed it without signing in
@@ -64,8 +67,7 @@ export const UserSessionService = {
     signingOut = true;
     BlocObj.user.add(new ClearUser());
     BlocObj.global.add(new ClearUnread());
-    void import('@/features/auth/login_out_dialog')
-      .then(({ showLoginOutDialog }) => showLoginOutDialog(code))
+    void this.showSignedOut(code)
       .then(successCallBack, (error: unknown) => appLog(`[Session] sign-out dialog failed: ${error}`))
       .finally(() => {
         signingOut = false;

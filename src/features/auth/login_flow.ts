@@ -1,11 +1,11 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { LoginNavigationArgs } from '@/core/router/login_navigation_args';
 import { navigator } from '@/core/router/navigator';
-import { AccountService } from '@/core/services/account_service';
 import type { Account } from '@/core/services/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
+import { AccountService } from '@/shared/account/account_service';
 import { ToastService } from '@/shared/toast/toast_service';
 import { phoneDigits } from './phone_number';
 

@@ -1,8 +1,8 @@
 import { MonitorSmartphone, ShieldAlert } from 'lucide-react';
 import { useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { AccountService } from '@/core/services/account_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { AccountService } from '@/shared/account/account_service';
 import { NoticeCard } from '@/shared/dialogs/notice_card';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Button } from '@/shared/widgets/button';

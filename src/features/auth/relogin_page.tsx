@@ -1,10 +1,10 @@
 import { type LucideIcon, Phone, ScanLine, Smartphone } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { AccountService } from '@/core/services/account_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import type { User } from '@/domain/models/user';
+import { AccountService } from '@/shared/account/account_service';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { ToastService } from '@/shared/toast/toast_service';

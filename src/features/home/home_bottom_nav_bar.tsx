@@ -1,6 +1,6 @@
+import { barOrder, homeTabs, reducedBarOrder, Tab } from '@/core/router/home_tabs';
 import { Count } from '@/shared/widgets/marks';
 import styles from './home_bottom_nav_bar.module.css';
-import { barOrder, homeTabs, reducedBarOrder, Tab } from './home_tabs';
 
 interface HomeBottomNavBarProps {
   current: Tab;

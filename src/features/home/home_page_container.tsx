@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
-import { AppRouter } from '@/core/router/app_router';
+import { homeTabs, Tab } from '@/core/router/home_tabs';
+import { navigator } from '@/core/router/navigator';
 import { VisibleWhen } from '@/core/router/page';
-import { homeTabs, Tab } from './home_tabs';
 import styles from './index_page.module.css';
 
 // What is seen first is there as soon as the shell is.
-void AppRouter.prefetch(homeTabs[Tab.longVideo].page);
+void navigator.routes.prefetch(homeTabs[Tab.longVideo].page);
 
 /** The page of the chosen tab. Once opened, a tab's page stays as it is behind the others. */
 export function HomePageContainer({ current }: { current: Tab }) {
@@ -23,7 +23,7 @@ export function HomePageContainer({ current }: { current: Tab }) {
       inert={tab !== current}
       data-hidden={tab !== current || undefined}
     >
-      <VisibleWhen when={tab === current}>{AppRouter.tab(homeTabs[tab].page)}</VisibleWhen>
+      <VisibleWhen when={tab === current}>{navigator.routes.tab(homeTabs[tab].page)}</VisibleWhen>
     </div>
   ));
 }

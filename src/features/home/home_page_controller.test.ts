@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Application } from '@/core/foundation/event_bus';
 import { AiDramaRefreshEvent, BottomNavTo, LiveTabVisibilityEvent, PullToRefreshPage } from '@/core/foundation/events';
+import { Tab } from '@/core/router/home_tabs';
 import { navigator } from '@/core/router/navigator';
 import { KxService } from '@/core/services/kx_service';
 import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
+import { installBlankPages } from '../../../tests/support/blank_pages';
 import { HomePageController } from './home_page_controller';
-import { Tab } from './home_tabs';
 
 let phone: SimulatedPhone;
 let controller: HomePageController;
@@ -23,7 +24,7 @@ beforeEach(() => {
   installPhone(phone);
   vi.spyOn(phone, 'exit').mockImplementation(() => {});
   vi.spyOn(KxService, 'checkUpdate').mockResolvedValue(false);
-  navigator.route = (name, args) => ({ kind: 'page', name, args, view: () => null });
+  installBlankPages();
 });
 afterEach(() => {
   controller.dispose();

@@ -9,20 +9,20 @@ import {
   StopPlayLongVideoEvent,
 } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
+import { homeTabs, isHomeTab, Tab } from '@/core/router/home_tabs';
 import type { Entry } from '@/core/router/navigator';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
-import { openPlainTarget } from '@/core/services/advertising/jumps';
 import { HapticService } from '@/core/services/haptic_service';
-import { KxService } from '@/core/services/kx_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { appLog } from '@/core/utils/log_service';
 import { Ad, type SplashAd } from '@/domain/models/ad';
 import { phone } from '@/platform/phone';
 import { AdDialog } from '@/shared/advertising/ad_dialog';
+import { openPlainTarget } from '@/shared/advertising/jumps';
+import { DialogUtils } from '@/shared/dialogs/dialog_utils';
 import { SystemNoticeDialog } from '@/shared/notices/system_notice_dialog';
 import { ToastService } from '@/shared/toast/toast_service';
-import { homeTabs, isHomeTab, Tab } from './home_tabs';
 
 export interface HomeArguments {
   tabIndex?: unknown;
@@ -57,7 +57,7 @@ export class HomePageController extends BasePageController<HomePageState> {
 
   protected override async onInit(): Promise<void> {
     this.trackPageView();
-    void KxService.checkUpdate();
+    void DialogUtils.checkUpdate();
     const timer = setTimeout(() => void DeferredTaskManager.instance.executeAll(), 300);
     this.subscriptions.push(
       () => clearTimeout(timer),

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
+import { Tab } from '@/core/router/home_tabs';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { usePageController } from '@/core/state/base_page_controller';
@@ -10,7 +11,6 @@ import { FloatingAiButton, type Place } from './floating_ai_button';
 import { HomeBottomNavBar, preloadIcons } from './home_bottom_nav_bar';
 import { HomePageContainer } from './home_page_container';
 import { type HomeArguments, HomePageController } from './home_page_controller';
-import { Tab } from './home_tabs';
 import styles from './index_page.module.css';
 import { OfflineBanner } from './offline_banner';
 

@@ -3,6 +3,7 @@ import { navigator } from '@/core/router/navigator';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
+import { installBlankPages } from '../../../tests/support/blank_pages';
 import { AdController } from './ad_controller';
 
 const phone = createPhone();
@@ -14,7 +15,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
   installPhone(phone);
-  navigator.route = (name, args) => ({ kind: 'page', name, args, view: () => null });
+  installBlankPages();
   navigator.reset('/ad');
 });
 afterEach(() => vi.useRealTimers());

@@ -8,6 +8,7 @@ import { ClearUser } from '@/core/state/user_bloc';
 import { host } from '@/platform/host';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
+import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { SplashController } from './splash_controller';
 
@@ -16,7 +17,7 @@ let controller: SplashController;
 beforeAll(async () => {
   client = await startInProcess();
   installPhone(createPhone());
-  navigator.route = (name, args) => ({ kind: 'page', name, args, view: () => null });
+  installBlankPages();
 });
 afterAll(() => client.close());
 beforeEach(async () => {

@@ -1,11 +1,9 @@
-import { DownloadTaskService, LivePreloader } from '@/app/not_yet';
 import { DeferredTaskManager } from '@/core/foundation/deferred_task_manager';
 import { buildServerBaseUrl } from '@/core/foundation/server_selection';
 import { StartupOptimizer } from '@/core/foundation/startup_optimizer';
 import { ServerConfig } from '@/core/globals/server_config';
 import { initHttpClient } from '@/core/network/http_client';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { AdService } from '@/core/services/advertising/ad_service';
 import { OtherAPI } from '@/core/services/api_other';
 import { DeviceService } from '@/core/services/device_service';
 import { KxService } from '@/core/services/kx_service';
@@ -18,7 +16,9 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import { appLog } from '@/core/utils/log_service';
 import { AppConfig } from '@/domain/models/app_config';
 import { host } from '@/platform/host';
+import { AdService } from '@/shared/advertising/ad_service';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { DownloadTaskService, LivePreloader } from '@/shared/not_yet';
 import { signIn } from './sign_in';
 import { loadCriticalData, loadFollowTopUsers, loadHistories, loadHotTags, loadOrderBankList } from './start_loads';
 

@@ -5,6 +5,7 @@ import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
 import { OrderAPI } from '@/core/services/api_order';
 import { OtherAPI } from '@/core/services/api_other';
+import { ChannelTabs } from '@/core/services/channel_tabs';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { CommunityCategory } from '@/domain/models/community';
 import { GameHistory } from '@/domain/models/game';
@@ -13,7 +14,6 @@ import { SearchHistory } from '@/domain/models/search_history';
 import { Tag } from '@/domain/models/tag';
 import { User } from '@/domain/models/user';
 import { isObject, type Kind, listOf } from '@/domain/parse';
-import { ChannelTabs } from '@/features/long_video/channel/channel_tabs';
 
 const mostFollowed = 50;
 

@@ -1,4 +1,4 @@
-import { AppRouter } from '@/core/router/app_router';
+import { AppRouter } from '@/app/router/app_router';
 import { navigator } from '@/core/router/navigator';
 import type { LifecycleState, PermissionAnswer, PermissionName } from '../contract/phone';
 import type { SimulatedPhone } from './phone';

@@ -1,12 +1,12 @@
 import { X } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
-import { AdService } from '@/core/services/advertising/ad_service';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import type { Ad } from '@/domain/models/ad';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import styles from './ad_dialog.module.css';
 import { AdPicture } from './ad_picture';
+import { AdService } from './ad_service';
 
 const place = '弹窗广告';
 

@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
-import { AdService } from '@/core/services/advertising/ad_service';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { pickBySeed } from '@/core/utils/pick_by_seed';
 import type { Ad } from '@/domain/models/ad';
 import { Carousel } from '../sliding/carousel';
 import { useVisibleFraction } from '../visibility/visibility';
 import { AdPicture } from './ad_picture';
+import { AdService } from './ad_service';
 import styles from './inline_ad.module.css';
 
 interface InlineAdProps {

@@ -1,4 +1,5 @@
 import { ServerConfig } from '@/core/globals/server_config';
+import { KxService, versionValue } from '@/core/services/kx_service';
 import { appLog } from '@/core/utils/log_service';
 import { host } from '@/platform/host';
 import { KxDialog } from './kx_dialog';
@@ -8,14 +9,17 @@ const noVersion = '0.0.0';
 /** It becomes part of an address and of a file's name. */
 const versionPattern = /^[\w.-]+$/;
 
-/** The value of an entry of the configuration's version list. */
-export const versionValue = (key: string): string | undefined =>
-  ServerConfig.appConfig.version.find((entry) => entry.key === key)?.value;
-
 export const DialogUtils = {
   /** Blocks until the work calls `close`; the back gesture does not. */
   showLoading(load: (close: () => void) => void, text: string): void {
     void runWithLoading(text, () => new Promise<void>((close) => load(close)));
+  },
+
+  /** Offers a newer version when there is one; answers whether there is. */
+  async checkUpdate(): Promise<boolean> {
+    if (!(await KxService.checkUpdate())) return false;
+    this.showUpdate().catch((error: unknown) => appLog(`更新提示无法打开: ${error}`));
+    return true;
   },
 
   /** Offers the version that the configuration names; the person cannot go on without it. */

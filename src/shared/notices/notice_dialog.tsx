@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
-import { openNoticeTarget } from '@/core/services/advertising/jumps';
 import { Announcement } from '@/domain/models/announcement';
+import { openNoticeTarget } from '../advertising/jumps';
 import { Button, IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import { NoticeBox } from './notice_box';

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { PictureLoader } from '@/core/foundation/picture_loader';
-import { openPlainTarget } from '@/core/services/advertising/jumps';
+import { openPlainTarget } from '../advertising/jumps';
 import { isHtml, readHtml, withLineBreaks } from './notice_text';
 import styles from './notice_words.module.css';
 

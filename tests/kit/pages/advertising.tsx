@@ -1,9 +1,9 @@
 import { Gift, Megaphone } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
-import { AdService } from '@/core/services/advertising/ad_service';
 import { Ad } from '@/domain/models/ad';
 import { settings } from '@/platform/settings';
+import { AdService } from '@/shared/advertising/ad_service';
 import { InlineAd } from '@/shared/advertising/inline_ad';
 import { AnnouncementBanner } from '@/shared/notices/announcement_banner';
 import { Scaffold } from '@/shared/widgets/scaffold';

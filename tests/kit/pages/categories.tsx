@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
-import { AccountService } from '@/core/services/account_service';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { VideoListPage } from '@/features/long_video/lists/video_list_page';
 import { settings } from '@/platform/settings';
+import { AccountService } from '@/shared/account/account_service';
 import { Scaffold } from '@/shared/widgets/scaffold';
 
 /** A tab of the long-video home that is no channel; the local service has none. */

@@ -1,17 +1,10 @@
 import { useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
-import { CantPlay } from '@/core/playback/cant_play/cant_play';
 import { playerVolume } from '@/core/playback/engine/sound';
-import {
-  type LongFormVideoConfig,
-  LongFormVideoController,
-} from '@/core/playback/long_form/long_form_video_controller';
-import { LongFormVideoView } from '@/core/playback/long_form/long_form_video_view';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
 import { navigator } from '@/core/router/navigator';
-import { AccountService } from '@/core/services/account_service';
 import { VideoAPI } from '@/core/services/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Ad } from '@/domain/models/ad';
@@ -19,6 +12,13 @@ import { VideoModel } from '@/domain/models/video';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
 import { settings } from '@/platform/settings';
+import { AccountService } from '@/shared/account/account_service';
+import { CantPlay } from '@/shared/player/cant_play/cant_play';
+import {
+  type LongFormVideoConfig,
+  LongFormVideoController,
+} from '@/shared/player/long_form/long_form_video_controller';
+import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { banners } from '../samples';
 import styles from './kit.module.css';

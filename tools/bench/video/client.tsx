@@ -3,13 +3,13 @@ import { createRoot } from 'react-dom/client';
 import { ServerConfig } from '@/core/globals/server_config';
 import { loadHls } from '@/core/playback/engine/feed';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
-import { NativeShortFormVideoController } from '@/core/playback/short_form/native_short_form_video_controller';
-import { PlatformVideoPlayerWidget } from '@/core/playback/short_form/platform_video_player_widget';
 import { AppConfig } from '@/domain/models/app_config';
 import { installHost } from '@/platform/host';
 import { PageLink } from '@/platform/link/page_link';
 import { startPhone } from '@/platform/page/start_phone';
 import { installSettings } from '@/platform/settings';
+import { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
+import { PlatformVideoPlayerWidget } from '@/shared/player/short_form/platform_video_player_widget';
 
 const start = JSON.parse(document.getElementById('start')?.textContent ?? '{}');
 installSettings(start.settings);

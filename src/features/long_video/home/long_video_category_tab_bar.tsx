@@ -2,11 +2,11 @@ import { Flame, Heart, type LucideIcon, Sparkles } from 'lucide-react';
 import { useMemo } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { BottomNavTo } from '@/core/foundation/events';
+import { Tab } from '@/core/router/home_tabs';
+import { followTab, hotTab } from '@/core/services/channel_tabs';
 import type { LongVideoCategory } from '@/domain/models/video';
-import { Tab } from '@/features/home/home_tabs';
 import { TabBar } from '@/shared/tabs/tab_bar';
 import type { TabPosition } from '@/shared/tabs/tab_position';
-import { followTab, hotTab } from '../channel/channel_tabs';
 import styles from './long_video_category_tab_bar.module.css';
 
 interface LongVideoCategoryTabBarProps {

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { BottomNavTo, StopPlayLongVideoEvent } from '@/core/foundation/events';
+import { Tab } from '@/core/router/home_tabs';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
-import { Tab } from '@/features/home/home_tabs';
 import { MarkedTexts } from '@/shared/notices/marked_text';
 import { NoticeCapsule } from '@/shared/sliding/notice_capsule';
 import styles from './long_video_marquee.module.css';

@@ -1,10 +1,10 @@
 import { useCallback, useEffect } from 'react';
-import { PageCode, PageView } from '@/core/router/page_view';
+import { followTab, hotTab } from '@/core/services/channel_tabs';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { TabPanels } from '@/shared/tabs/tab_panels';
-import { followTab, hotTab } from '../channel/channel_tabs';
+import { PageCode, PageView } from '@/shared/widgets/page_view';
 import { LongVideoChannelPage } from '../channel/long_video_channel_page';
 import { LongVideoAgentButton } from './agent_button';
 import { Header } from './header';

@@ -1,4 +1,3 @@
-import { LongFormVideoController } from '@/core/playback/long_form/long_form_video_controller';
 import { VideoUrlService } from '@/core/playback/video_url_service';
 import { SocialAPI } from '@/core/services/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -6,6 +5,7 @@ import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
 import { phone } from '@/platform/phone';
+import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { ToastService } from '@/shared/toast/toast_service';
 import { openVideo } from '../widgets/open_video';
 

@@ -1,10 +1,10 @@
-import { DownloadTaskService } from '@/app/not_yet';
 import { DownloadStore } from '@/core/globals/download_store';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import type { VideoModel } from '@/domain/models/video';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { DownloadTaskService } from '@/shared/not_yet';
 import { ToastService } from '@/shared/toast/toast_service';
 
 export const TaskState = { queued: 0, running: 1, done: 2, paused: -1, failed: -2 } as const;

@@ -1,7 +1,6 @@
 import { ChevronLeft } from 'lucide-react';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
-import { CantPlay } from '@/core/playback/cant_play/cant_play';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
@@ -10,6 +9,7 @@ import { phone } from '@/platform/phone';
 import { InlineAd } from '@/shared/advertising/inline_ad';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { CantPlay } from '@/shared/player/cant_play/cant_play';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { ErrorView } from '@/shared/widgets/status_view';

@@ -1,7 +1,4 @@
 import { ServerConfig } from '@/core/globals/server_config';
-import { PlayerSpeedSelector } from '@/core/playback/controls/player_speed_selector';
-import { LongFormVideoController } from '@/core/playback/long_form/long_form_video_controller';
-import { pauseAdsOf } from '@/core/playback/pause_ad/short_form_pause_ad';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { SocialAPI } from '@/core/services/api_community';
 import { UserAPI } from '@/core/services/api_user';
@@ -15,6 +12,9 @@ import { appLog } from '@/core/utils/log_service';
 import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
+import { PlayerSpeedSelector } from '@/shared/player/controls/player_speed_selector';
+import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
+import { pauseAdsOf } from '@/shared/player/pause_ad/short_form_pause_ad';
 import type { PlayResult } from '../widgets/open_video';
 import { videosOf } from '../widgets/videos_of';
 

@@ -1,15 +1,15 @@
 import { ChevronRight, Crown, Maximize, Megaphone, Minimize, Pause, Play, SkipForward } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import type { LongFormVideoController } from '@/core/playback/long_form/long_form_video_controller';
-import { LongFormVideoView } from '@/core/playback/long_form/long_form_video_view';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier } from '@/core/router/page';
-import { AdService } from '@/core/services/advertising/ad_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore, useValue } from '@/core/state/use_store';
 import type { VideoHeaderAd } from '@/domain/models/ad';
+import { AdService } from '@/shared/advertising/ad_service';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import type { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
+import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './long_video_preroll_ad.module.css';

@@ -1,9 +1,9 @@
-import { LongFormVideoController } from '@/core/playback/long_form/long_form_video_controller';
 import { VideoUrlService } from '@/core/playback/video_url_service';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoHeaderAd } from '@/domain/models/ad';
+import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 
 interface PrerollState {
   /** Undefined while the advertisement is a picture. */

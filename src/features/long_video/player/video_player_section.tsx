@@ -1,7 +1,7 @@
 import { coverPath } from '@/core/foundation/picture_source';
-import type { LongFormVideoController } from '@/core/playback/long_form/long_form_video_controller';
-import { LongFormVideoView } from '@/core/playback/long_form/long_form_video_view';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import type { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
+import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { Button } from '@/shared/widgets/button';
 import { Spinner } from '@/shared/widgets/spinner';
 import styles from './player_area.module.css';

@@ -1,5 +1,5 @@
-import { PageCode, PageView } from '@/core/router/page_view';
 import { InlineAd } from '@/shared/advertising/inline_ad';
+import { PageCode, PageView } from '@/shared/widgets/page_view';
 import { adsAt } from './ads_at';
 import styles from './embedded_section.module.css';
 import { WhenNear } from './when_near';

@@ -1,11 +1,11 @@
 import { ChevronRight } from 'lucide-react';
 import { memo, useEffect } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
-import { AdService } from '@/core/services/advertising/ad_service';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { useStore } from '@/core/state/use_store';
 import type { ShortVideoAd } from '@/domain/models/ad';
 import { protectedPicture } from '@/domain/protected_picture';
+import { AdService } from '@/shared/advertising/ad_service';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { Icon } from '@/shared/widgets/icon';

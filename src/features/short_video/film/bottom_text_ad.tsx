@@ -1,7 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { ServerConfig } from '@/core/globals/server_config';
-import { AdService } from '@/core/services/advertising/ad_service';
 import { Ad } from '@/domain/models/ad';
+import { AdService } from '@/shared/advertising/ad_service';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './about_video.module.css';
 

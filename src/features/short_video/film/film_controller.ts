@@ -1,8 +1,6 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { faultTexts } from '@/core/playback/engine/video_core';
-import { selectShortFormPauseAd } from '@/core/playback/pause_ad/short_form_pause_ad';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
-import { NativeShortFormVideoController } from '@/core/playback/short_form/native_short_form_video_controller';
 import { SocialAPI } from '@/core/services/api_community';
 import {
   countPreloads,
@@ -15,6 +13,8 @@ import { Store } from '@/core/state/notifier';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import type { Ad } from '@/domain/models/ad';
 import type { VideoModel } from '@/domain/models/video';
+import { selectShortFormPauseAd } from '@/shared/player/pause_ad/short_form_pause_ad';
+import { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
 
 interface FilmState {
   /** There while the film is the chosen one or its neighbour. */

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { VideoSurface } from '@/core/playback/engine/video_surface';
-import type { NativeShortFormVideoController } from '@/core/playback/short_form/native_short_form_video_controller';
-import { fitOf } from '@/core/playback/short_form/platform_video_player_widget';
 import { useStore } from '@/core/state/use_store';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import type { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
+import { fitOf } from '@/shared/player/short_form/platform_video_player_widget';
 import type { FilmController } from './film_controller';
 import styles from './film_picture.module.css';
 

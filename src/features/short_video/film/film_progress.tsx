@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import type { NativeShortFormVideoController } from '@/core/playback/short_form/native_short_form_video_controller';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
+import type { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
 import type { FilmController } from './film_controller';
 import styles from './film_progress.module.css';
 import { SlimProgressBar } from './slim_progress_bar';

@@ -1,5 +1,5 @@
 import { type CSSProperties, type PointerEvent, useRef } from 'react';
-import { localPoint } from '@/core/playback/controls/local_point';
+import { localPoint } from '@/shared/player/controls/local_point';
 import styles from './slim_progress_bar.module.css';
 
 interface SlimProgressBarProps {

@@ -1,7 +1,7 @@
 import { Heart } from 'lucide-react';
 import { type MouseEvent, useEffect, useRef, useState } from 'react';
-import { localPoint } from '@/core/playback/controls/local_point';
-import type { Point } from '@/core/playback/controls/player_gestures';
+import { localPoint } from '@/shared/player/controls/local_point';
+import type { Point } from '@/shared/player/controls/player_gestures';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './tap_area.module.css';
 

@@ -1,11 +1,11 @@
 import { Volume2 } from 'lucide-react';
 import { memo, useState } from 'react';
-import { CantPlay } from '@/core/playback/cant_play/cant_play';
-import { FaultView } from '@/core/playback/controls/fault_view';
-import { openPauseAd, ShortFormPauseAd } from '@/core/playback/pause_ad/short_form_pause_ad';
-import type { NativeShortFormVideoController } from '@/core/playback/short_form/native_short_form_video_controller';
 import { useStore } from '@/core/state/use_store';
 import { showComments } from '@/shared/comments/comment_sheet';
+import { CantPlay } from '@/shared/player/cant_play/cant_play';
+import { FaultView } from '@/shared/player/controls/fault_view';
+import { openPauseAd, ShortFormPauseAd } from '@/shared/player/pause_ad/short_form_pause_ad';
+import type { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
 import { viewerActions } from '@/shared/viewer/viewer_actions';
 import { Icon } from '@/shared/widgets/icon';
 import { PlayMark } from '@/shared/widgets/own_icons';

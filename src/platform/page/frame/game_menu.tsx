@@ -1,7 +1,7 @@
 import { ArrowLeftRight, Banknote, Gamepad2, LogOut, RotateCw, WalletCards } from 'lucide-react';
 import { type PointerEvent, useRef, useState } from 'react';
-import { localPoint } from '@/core/playback/controls/local_point';
 import { useValue } from '@/core/state/use_store';
+import { localPoint } from '@/shared/player/controls/local_point';
 import { Icon } from '@/shared/widgets/icon';
 import type { SimulatedPhone } from '../phone';
 import styles from './game_menu.module.css';

@@ -1,0 +1,57 @@
+import type { ComponentType } from 'react';
+import type { Transition } from '@/core/router/navigator';
+import type { PageProps } from '@/core/router/page';
+import { isObject } from '@/domain/parse';
+import { SplashPage } from '@/features/splash/splash_page';
+
+/** Fetches a page's code when it is first opened. */
+export type PageFetch = () => Promise<ComponentType<PageProps<never>>>;
+
+/** Pages that come in another way than from the right. */
+export const transitions: Readonly<Record<string, Transition>> = {
+  '/search': 'fade',
+  '/community/search': 'fade',
+  '/upload/selectvideo': 'slide_up',
+  '/login': 'slide_up',
+  '/login_password': 'slide_up',
+  '/forgot_password': 'slide_up',
+  '/thread_edit': 'slide_up',
+};
+
+/** Pages that want something else than what they were opened with. */
+export const argumentsOf: Readonly<Record<string, (given: unknown) => unknown>> = {
+  '/my/playrecord': (given) => isObject(given) && given.media === 'aiDrama',
+};
+
+const index = () => import('@/features/home/index_page').then((code) => code.IndexPage);
+
+/** Every page by its name; those that are still to be built stand in `app/not_yet.ts`. */
+export const routeTable: Readonly<Record<string, PageFetch>> = {
+  '/': async () => SplashPage,
+  '/ad': () => import('@/features/splash/ad_page').then((code) => code.AdPage),
+  '/index': index,
+  '/index2': index,
+  LongVideoPage: () => import('@/features/long_video/home/long_video_page').then((code) => code.LongVideoPage),
+  '/channel/module_video': () =>
+    import('@/features/long_video/channel/channel_module_video_page').then((code) => code.ChannelModuleVideoPage),
+  '/longvideo_player': () =>
+    import('@/features/long_video/player/long_video_play_page').then((code) => code.LongVideoPlayPage),
+  '/hotlist_total': () => import('@/features/long_video/lists/ranking_pages').then((code) => code.HotListTotalPage),
+  '/hotlist_thumbup': () => import('@/features/long_video/lists/ranking_pages').then((code) => code.HotListThumbupPage),
+  '/shortvideo': () => import('@/features/short_video/short_video_index_page').then((code) => code.ShortVideoIndexPage),
+  '/shortvideo_player': () =>
+    import('@/features/short_video/player/short_video_player_page').then((code) => code.ShortVideoPlayerPage),
+  '/tag': () => import('@/features/tag/tag_index_page').then((code) => code.TagIndexPage),
+  '/topic': () => import('@/features/topic/topic_index_page').then((code) => code.TopicIndexPage),
+  '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
+  '/web': () => import('@/shared/web/web_view_in_page').then((code) => code.WebViewInPage),
+  '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),
+  '/login': () => import('@/features/auth/login_page').then((code) => code.LoginPage),
+  '/login_password': () => import('@/features/auth/login_password_page').then((code) => code.LoginPasswordPage),
+  '/forgot_password': () => import('@/features/auth/forgot_password_page').then((code) => code.ForgotPasswordPage),
+  '/verifycode': () => import('@/features/auth/verify_code_page').then((code) => code.VerifyCodePage),
+  '/relogin': () => import('@/features/auth/relogin_page').then((code) => code.ReLoginPage),
+  '/my/bindphone': () => import('@/features/auth/bind_phone_page').then((code) => code.BindPhonePage),
+  '/my/bindphone_verifycode': () =>
+    import('@/features/auth/bind_phone_verify_code_page').then((code) => code.BindPhoneVerifyCodePage),
+};

@@ -1,0 +1,71 @@
+import { SessionStore } from '@/core/globals/session_store';
+import { type Account, UserAPI } from '@/core/services/api_user';
+import { CredentialManager } from '@/core/services/credential_manager';
+import { DeviceService } from '@/core/services/device_service';
+import { StorageService } from '@/core/services/storage_service';
+import { UnreadCountService } from '@/core/services/unread_count_service';
+import { signedOutCodes, UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
+import { Guid } from '@/core/utils/guid';
+import { appLog } from '@/core/utils/log_service';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { User } from '@/domain/models/user';
+import { anyText } from '@/domain/parse';
+import { AdService } from '../advertising/ad_service';
+
+const builtInAvatars = 12;
+
+/** Which account this device acts as. What belongs to the device itself is the same for all of them. */
+export const AccountService = {
+  /**
+   * Goes on as the account of a successful answer. Fails without having changed anything when the answer names
+   * none. The signature is that of a scanned identity card.
+   */
+  async enter({ data }: ApiAnswer<Account>, { qrLoginSignature = '' } = {}): Promise<User> {
+    const user = { ...User.fromJson(data?.user), token: anyText(data?.token) };
+    const user_guid = user.guid || SessionStore.localData.user_guid;
+    await StorageService.changeLocalData({
+      user_guid,
+      login_restore_mode: qrLoginSignature === '' ? '' : 'scan',
+      qr_login_signature: qrLoginSignature,
+    });
+    const saved = [CredentialManager.saveUserGuid(user_guid), CredentialManager.saveUserToken(user.token)];
+    await Promise.all(saved).catch((error: unknown) => appLog(`[Session] persist credentials failed: ${error}`));
+    BlocObj.user.add(new UpdateUser(user));
+    BlocObj.user.add(new UpdateUserLoginState(true));
+    void UserSessionService.updateUserPermission().catch(() => {});
+    void UnreadCountService.updateUnReadMessageCount().catch(() => {});
+    // The home shell may open next, with what is advertised to this account.
+    await AdService.loadAdList();
+    return user;
+  },
+
+  /** True while somebody else's account is in use here. */
+  hasOtherAccount: async (): Promise<boolean> => (await ownGuid()) !== SessionStore.localData.user_guid,
+
+  /**
+   * Goes back to the account of this device, or begins a new one when that has moved to another device.
+   * Answers why it could not.
+   */
+  async enterDeviceAccount(): Promise<string | undefined> {
+    let guid = await ownGuid();
+    let answer = await UserAPI.getInfo({ userGuid: guid });
+    const isNew = signedOutCodes.has(answer.code);
+    if (isNew) {
+      guid = await DeviceService.generateCrcMd5(Guid.newGuid().toString());
+      answer = await UserAPI.getInfo({ userGuid: guid });
+    }
+    if (answer.code !== 1) return answer.error || '网络异常，请稍后重试';
+    if (isNew) {
+      await CredentialManager.saveDeviceGuid(guid);
+      await StorageService.changeLocalData({ system_avatar_index: Math.floor(Math.random() * builtInAvatars) });
+    }
+    await this.enter(answer);
+    return undefined;
+  },
+};
+
+/** The account that this device began with, or the one that took its place. */
+const ownGuid = async (): Promise<string> =>
+  (await CredentialManager.readDeviceGuid()) || (await DeviceService.generateCrcMd5());

@@ -1,0 +1,62 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
+import { OtherAPI } from '@/core/services/api_other';
+import { appLog } from '@/core/utils/log_service';
+import { Ad, ShortVideoAd, VideoHeaderAd } from '@/domain/models/ad';
+import { isObject, type Kind, looseInt, parseList } from '@/domain/parse';
+import { jumps, openPlainTarget } from './jumps';
+
+interface AdJump {
+  /** Null for advertisements from before there were jump types. */
+  jumpType?: number | null;
+  advertisementType?: number;
+}
+
+type AdLists = Pick<typeof ServerConfig.appConfig, 'ads' | 'video_header_ads' | 'short_video_ads'>;
+
+/** Views may hold a list that they were given, so lists are only ever replaced. */
+function setLists(lists: AdLists): void {
+  ServerConfig.appConfig = { ...ServerConfig.appConfig, ...lists };
+}
+
+/** One malformed advertisement never costs the others. */
+const parseAds = <T>(value: unknown, parse: Kind<T>): readonly T[] =>
+  parseList(value, parse, (reason) => appLog(`广告无法读取：${reason.message}`));
+
+export const AdService = {
+  clearAdList: (): void => setLists({ ads: [], video_header_ads: [], short_video_ads: [] }),
+
+  /** Fills the lists of the configuration; after a failure they are empty, and the answer is false. */
+  async loadAdList(): Promise<boolean> {
+    AdService.clearAdList();
+    if (ServerConfig.verifyingMode) return true;
+    const { code, data, error } = await OtherAPI.getAdList();
+    if (looseInt(code) !== 1 || !isObject(data)) {
+      appLog(`广告列表加载失败: code=${code}, error=${error}`);
+      return false;
+    }
+    setLists({
+      ads: parseAds(data.ads, Ad.fromJson),
+      video_header_ads: parseAds(data.video_header_ads, VideoHeaderAd.fromJson),
+      short_video_ads: parseAds(data.short_video_ads, ShortVideoAd.fromJson),
+    });
+    appLog(`广告列表加载完成: ${ServerConfig.appConfig.ads.length}`);
+    return true;
+  },
+
+  /** Opens where an advertisement points; resolves once that has begun. */
+  async openAd(url: string, { jumpType = null, advertisementType = 0 }: AdJump = {}): Promise<void> {
+    const jump = jumpType === null ? undefined : jumps[jumpType];
+    if (jump) return jump(url, '广告');
+    if (jumpType !== null) appLog(`未知广告 jump_type: ${jumpType}，使用旧跳转逻辑`);
+    const [live, game] = [jumps[5]!, jumps[8]!];
+    const older = advertisementType === 2 ? live : advertisementType === 6 ? game : openPlainTarget;
+    return older(url, '广告');
+  },
+
+  /** What a tap on an advertisement does: the service hears of it, and the target opens without waiting for that. */
+  tapAd(ad: Pick<Ad, 'id' | 'url' | 'jump_type' | 'advertisement_type'>, place: string): void {
+    void AdStatisticsService.reportClick(ad.id, place);
+    void AdService.openAd(ad.url, { jumpType: ad.jump_type, advertisementType: ad.advertisement_type });
+  },
+};

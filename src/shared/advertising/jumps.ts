@@ -1,0 +1,111 @@
+import { Application } from '@/core/foundation/event_bus';
+import { BottomNavTo } from '@/core/foundation/events';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { GameAPI } from '@/core/services/api_game';
+import { restoreScreen } from '@/core/services/screen';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { appLog } from '@/core/utils/log_service';
+import { parseOutsideLink } from '@/core/utils/outside_link';
+import { communityPostArguments } from '@/domain/models/community';
+import type { Game } from '@/domain/models/game';
+import { anyText } from '@/domain/parse';
+import { phone } from '@/platform/phone';
+import { runWithLoading } from '../dialogs/loading_dialog';
+import { ToastService } from '../toast/toast_service';
+
+/** What was tapped. */
+export type JumpOrigin = '广告' | '公告';
+
+/** Opens a target. What cannot be opened says so. */
+type Jump = (target: string, origin: JumpOrigin) => void | Promise<void>;
+
+const say = (text: string): void => ToastService.show(text, { length: 'long' });
+
+const openOutside: Jump = async (target) => {
+  if (target.trim() === '') return;
+  const link = parseOutsideLink(target);
+  if (!link || !(await phone.openOutside(link.url))) say('无法打开链接');
+};
+
+const openInside: Jump = (target, origin) => {
+  if (parseOutsideLink(target)?.kind !== 'web') return openPlainTarget(target, origin);
+  void navigator.push('/web', { url: target.trim() });
+};
+
+const openThread: Jump = (target) => {
+  const post = communityPostArguments(target);
+  if (post) void navigator.push('/thread', post);
+  else say('帖子参数无效');
+};
+
+/** A target that comes without its kind: a link, a thread or a page of the client. */
+export const openPlainTarget: Jump = (target, origin) => {
+  const name = target.trim();
+  if (parseOutsideLink(name)) return openOutside(name, origin);
+  if (name.includes('/thread/')) return openThread(name, origin);
+  if (navigator.routes.isOpenToLinks(name)) void navigator.push(name);
+  else if (name !== '') say('无法打开链接');
+};
+
+const openPage =
+  (name: string): Jump =>
+  () =>
+    void navigator.push(name);
+
+const isHome = ({ name }: Entry): boolean => name === '/index' || name === '/index2';
+
+/** Everything above the home shell closes. One that has to be opened first shows the tab and nothing over it. */
+const openHomeTab =
+  (tabIndex: number, label: string): Jump =>
+  (_, origin) => {
+    appLog(`${origin}跳转到${label}`);
+    if (!navigator.stack.some(isHome)) return navigator.reset('/index', { tabIndex, skipHomeOverlays: true });
+    navigator.popUntil(isHome);
+    Application.eventBus.fire(new BottomNavTo(tabIndex));
+  };
+
+const noGame = '无法获取游戏入口地址';
+
+/** The target is the platform's code and the game's, with a colon between them. */
+const openGame: Jump = async (target, origin) => {
+  if (!UserSessionService.checkLogin()) return;
+  const [platform, game, ...more] = target.split(':').map((part) => part.trim());
+  if (!platform || !game || more.length > 0) return say('游戏参数无效');
+  const ask = () => GameAPI.getEnterUrl(platform, game);
+  const { code, data, error, msg } = await (origin === '广告' ? runWithLoading('正在进入游戏...', ask) : ask());
+  const url = anyText(data?.enter_url);
+  if (![0, 1, 200].includes(code) || url === '') return say(anyText(error || msg) || noGame);
+  const entered: Game = {
+    id: 0,
+    name: '',
+    description: '',
+    show_index: 0,
+    image_url: '',
+    platform_code: platform,
+    type: 0,
+    url,
+    category: 0,
+    direction: 0,
+  };
+  void navigator.push('/game/play', { game: entered }).then(restoreScreen);
+};
+
+/** Where advertisements and the buttons of notices lead, by their jump type. */
+export const jumps: readonly Jump[] = [
+  openOutside,
+  openInside,
+  openPage('/my/vip'),
+  openPage('/my/recharge'),
+  openHomeTab(3, '游戏页'),
+  openHomeTab(2, '直播页'),
+  openHomeTab(4, '社区页'),
+  openThread,
+  openGame,
+];
+
+/** What the button of a notice opens. */
+export function openNoticeTarget(jumpType: number, target: string): void {
+  const jump = jumps[jumpType];
+  if (jump) void jump(target, '公告');
+  else appLog(`未知公告 jump_type: ${jumpType}`);
+}

@@ -1,0 +1,53 @@
+import { navigator } from '@/core/router/navigator';
+import { VideoAPI } from '@/core/services/api_video';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { viewerMarks } from '@/core/state/viewer_marks';
+import type { VideoModel } from '@/domain/models/video';
+import { KxDialog } from '../../dialogs/kx_dialog';
+import { runWithLoading } from '../../dialogs/loading_dialog';
+import { ToastService } from '../../toast/toast_service';
+
+let isAsking = false;
+
+/** Asks first, then takes the price from the wallet and marks the video as bought. */
+export async function buyVideo(video: VideoModel, onBought: () => void): Promise<void> {
+  if (isAsking || !UserSessionService.checkLogin(() => void buyVideo(video, onBought))) return;
+  isAsking = true;
+  try {
+    const { you_price } = video.ext_info;
+    if ((BlocObj.user.currentUser?.balance ?? 0) < you_price) {
+      await KxDialog.showCustomDialog(() => void navigator.push('/my/recharge'), {
+        title: '余额不足',
+        text: '账户余额不足，是否去充值？',
+        yes: '去充值',
+      });
+      return;
+    }
+    let isSure = false;
+    const sure = () => {
+      isSure = true;
+    };
+    await KxDialog.showCustomDialog(sure, {
+      title: '购买影片',
+      text: `一次性购买永久观看，是否支付${(you_price / 100).toFixed(2)}元购买该影片？`,
+      yes: '确认支付',
+    });
+    if (isSure) await pay(video, onBought);
+  } finally {
+    isAsking = false;
+  }
+}
+
+async function pay(video: VideoModel, onBought: () => void): Promise<void> {
+  const { code, error } = await runWithLoading('支付中...', () => VideoAPI.buy(video.hash));
+  if (code !== 1) {
+    ToastService.error(`购买失败：${error || '未知原因'}`);
+    UserSessionService.loginOut(code);
+    return;
+  }
+  ToastService.success('购买成功！');
+  void UserSessionService.refreshUserInfo();
+  viewerMarks.set(`bought video ${video.id}`, true);
+  onBought();
+}

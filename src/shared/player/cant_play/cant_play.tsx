@@ -1,0 +1,74 @@
+import { CircleCheck, Clock, Crown, Share2 } from 'lucide-react';
+import { navigator } from '@/core/router/navigator';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { VideoModel } from '@/domain/models/video';
+import { Icon } from '../../widgets/icon';
+import { PaidContentCard } from '../../widgets/paid_content_card';
+import { buyVideo } from './buy_video';
+import styles from './cant_play.module.css';
+
+interface CantPlayProps {
+  video: VideoModel;
+  /** What `UserSessionService.canPlay` answered. */
+  code: number;
+  /** Shows the part of a paid video that anyone may watch. */
+  onPreview: () => void;
+  /** The person may have gained the right to watch: `canPlay` is to be asked again. */
+  onUnlock: () => void;
+}
+
+/** Stands over a video that may not play, and offers the ways to it. */
+export function CantPlay({ video, code, onPreview, onUnlock }: CantPlayProps) {
+  if (code === 2) return <PaidOffer video={video} onPreview={onPreview} onUnlock={onUnlock} />;
+  return code === 0 || code === -1 ? <MemberOffer onReturn={onUnlock} /> : null;
+}
+
+const PaidOffer = ({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) => (
+  <PaidContentCard
+    content={
+      <span className={styles.facts}>
+        <Icon of={Clock} size={14} />
+        时长 {FormatUtils.formatDuration(video.duration)}
+        <Icon of={CircleCheck} size={14} className={styles.good} />
+        永久观看
+      </span>
+    }
+    price={video.ext_info.you_price}
+    listPrice={video.price}
+    priceTag="会员价"
+    buyLabel="立即购买"
+    onBuy={() => void buyVideo(video, onUnlock)}
+    secondaryLabel="免费试看"
+    onSecondary={onPreview}
+  />
+);
+
+function MemberOffer({ onReturn }: { onReturn: () => void }) {
+  const lacksPhone = useStore(BlocObj.user, ({ isLogin, user }) => isLogin && !user?.phone);
+  return (
+    <section className={styles.member}>
+      <h3>开通VIP 畅享精彩</h3>
+      <p>
+        推广一人送两天VIP，累计12人送一个月
+        {lacksPhone && (
+          <>
+            <br />
+            绑定手机号可继续观看5个视频
+          </>
+        )}
+      </p>
+      <div>
+        <button type="button" onClick={() => void navigator.push('/my/publicity')}>
+          <Icon of={Share2} size={16} />
+          立即分享
+        </button>
+        <button type="button" className={styles.vip} onClick={() => void navigator.push('/my/vip').then(onReturn)}>
+          <Icon of={Crown} size={16} />
+          开通VIP
+        </button>
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,16 @@
+import { Play, RotateCcw } from 'lucide-react';
+import type { VideoCore } from '@/core/playback/engine/video_core';
+import { useStore } from '@/core/state/use_store';
+import { Icon } from '../../widgets/icon';
+import styles from './big_play.module.css';
+
+/** In the middle of a film that stands still. */
+export function BigPlay({ core, onPlay }: { core: VideoCore; onPlay: () => void }) {
+  const state = useStore(core, (value) => value.state);
+  if (state !== 'ready' && state !== 'paused' && state !== 'ended') return null;
+  return (
+    <button type="button" className={styles.play} aria-label={state === 'ended' ? '重播' : '播放'} onClick={onPlay}>
+      <Icon of={state === 'ended' ? RotateCcw : Play} size={28} filled={state !== 'ended'} />
+    </button>
+  );
+}

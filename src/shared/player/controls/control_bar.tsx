@@ -1,0 +1,42 @@
+import { Volume2, VolumeX } from 'lucide-react';
+import { useState } from 'react';
+import { IconButton } from '../../widgets/button';
+import { Icon } from '../../widgets/icon';
+import type { LongFormVideoController } from '../long_form/long_form_video_controller';
+import styles from './control_bar.module.css';
+import { FaultView } from './fault_view';
+import { PlayerRow } from './player_row';
+import { useShownControls } from './use_shown_controls';
+
+interface ControlBarProps {
+  player: LongFormVideoController;
+  hasFullScreen: boolean;
+}
+
+/** The plain controls of films that stand among other things: a tap shows them, and they go by themselves. */
+export function ControlBar({ player, hasFullScreen }: ControlBarProps) {
+  const { isShown, setShown, touch } = useShownControls(player.core);
+  const [isMuted, setMuted] = useState(player.core.element.muted);
+  const togglePlay = () => {
+    void (player.isPlaying ? player.pause() : player.play().catch(() => {}));
+    touch();
+  };
+  const toggleSound = () => {
+    player.core.element.muted = !isMuted;
+    setMuted(!isMuted);
+    touch();
+  };
+  return (
+    <div className={styles.controls}>
+      <button type="button" aria-label="显示播放控件" className={styles.ground} onClick={() => setShown(!isShown)} />
+      <div className={styles.bar} data-shown={isShown} inert={!isShown}>
+        <PlayerRow player={player} onTogglePlay={togglePlay} onTouch={touch} hasFullScreen={hasFullScreen}>
+          <IconButton label={isMuted ? '打开声音' : '静音'} onClick={toggleSound}>
+            <Icon of={isMuted ? VolumeX : Volume2} size={20} />
+          </IconButton>
+        </PlayerRow>
+      </div>
+      <FaultView core={player.core} />
+    </div>
+  );
+}

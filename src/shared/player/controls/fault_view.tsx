@@ -1,0 +1,28 @@
+import { RotateCw } from 'lucide-react';
+import type { VideoCore } from '@/core/playback/engine/video_core';
+import { useStore } from '@/core/state/use_store';
+import { Button } from '../../widgets/button';
+import { Icon } from '../../widgets/icon';
+import { Spinner } from '../../widgets/spinner';
+import styles from './fault_view.module.css';
+
+/** What stands over a film that cannot go on now: it is on its way, or it says why and offers another try. */
+export function FaultView({ core }: { core: VideoCore }) {
+  const { state, error } = useStore(core, ({ state, error }) => ({ state, error }));
+  if (state === 'error') {
+    return (
+      <div className={styles.fault} role="alert">
+        <p>{error}</p>
+        <Button size="middle" onClick={() => void core.retry()}>
+          <Icon of={RotateCw} size={16} />
+          重试
+        </Button>
+      </div>
+    );
+  }
+  return state === 'loading' || state === 'buffering' ? (
+    <div className={styles.wait} role="status" aria-label="加载中">
+      <Spinner size={32} />
+    </div>
+  ) : null;
+}

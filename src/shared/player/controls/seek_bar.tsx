@@ -1,0 +1,69 @@
+import { type CSSProperties, type PointerEvent, useRef, useState } from 'react';
+import type { VideoCore } from '@/core/playback/engine/video_core';
+import { useStore } from '@/core/state/use_store';
+import { FormatUtils } from '@/core/utils/format_utils';
+import { localPoint } from './local_point';
+import styles from './seek_bar.module.css';
+
+interface SeekBarProps {
+  core: VideoCore;
+  onTouch?: () => void;
+}
+
+/** The film's length from left to right; the finger takes it to any place, and it goes there when the finger leaves. */
+export function SeekBar({ core, onTouch }: SeekBarProps) {
+  const { position, duration, buffered } = useStore(core, ({ position, duration, buffered }) => ({
+    position,
+    duration,
+    buffered,
+  }));
+  const line = useRef<HTMLDivElement>(null);
+  const [held, setHeld] = useState<number>();
+
+  const follow = (event: PointerEvent) => {
+    const at = localPoint(line.current!, event).x / line.current!.offsetWidth;
+    setHeld(Math.min(1, Math.max(0, at)) * duration);
+    onTouch?.();
+  };
+  const begin = (event: PointerEvent) => {
+    event.stopPropagation();
+    if (duration === 0) return;
+    event.currentTarget.setPointerCapture(event.pointerId);
+    follow(event);
+  };
+  const end = () => {
+    if (held !== undefined) void core.seekTo(held);
+    setHeld(undefined);
+  };
+
+  const shown = held ?? position;
+  const part = (time: number) => (duration > 0 ? Math.min(1, time / duration) : 0);
+  return (
+    <div
+      className={`${styles.bar} ${held === undefined ? '' : styles.held}`}
+      style={{ '--played': part(shown), '--buffered': part(buffered) } as CSSProperties}
+      role="slider"
+      tabIndex={0}
+      aria-label="播放进度"
+      aria-valuemin={0}
+      aria-valuemax={Math.round(duration)}
+      aria-valuenow={Math.round(shown)}
+      aria-valuetext={FormatUtils.formatDuration(shown)}
+      onPointerDown={begin}
+      onPointerMove={held === undefined ? undefined : follow}
+      onPointerUp={end}
+      onPointerCancel={() => setHeld(undefined)}
+      onKeyDown={({ key }) => {
+        if (key === 'ArrowLeft') void core.seekTo(position - 10);
+        if (key === 'ArrowRight') void core.seekTo(position + 10);
+      }}
+    >
+      <div ref={line} className={styles.line} />
+      {held !== undefined && (
+        <span className={styles.time}>
+          {FormatUtils.formatDuration(held)} / {FormatUtils.formatDuration(duration)}
+        </span>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,84 @@
+import {
+  Component,
+  type ComponentType,
+  type ReactNode,
+  startTransition,
+  useCallback,
+  useEffect,
+  useState,
+} from 'react';
+import { navigator } from '@/core/router/navigator';
+import type { PageProps } from '@/core/router/page';
+import styles from './page_view.module.css';
+import { ErrorView, LoadingView } from './status_view';
+
+/** Loads the code of one page when it is first opened, and again after a failure. */
+export class PageCode {
+  component: ComponentType<PageProps<never>> | undefined;
+  private pending: Promise<void> | undefined;
+
+  constructor(private readonly fetch: () => Promise<ComponentType<PageProps<never>>>) {}
+
+  load(): Promise<void> {
+    this.pending ??= this.fetch().then(
+      (component) => {
+        this.component = component;
+      },
+      (error: unknown) => {
+        this.pending = undefined;
+        throw error;
+      },
+    );
+    return this.pending;
+  }
+}
+
+/** A page, or what stands for it while its code is on its way. */
+export function PageView({ code, args }: { code: PageCode; args: unknown }) {
+  const [Page, setPage] = useState(() => code.component);
+  const [failed, setFailed] = useState(false);
+
+  const load = useCallback(() => {
+    setFailed(false);
+    code.load().then(
+      () => startTransition(() => setPage(() => code.component)),
+      () => setFailed(true),
+    );
+  }, [code]);
+  useEffect(() => {
+    if (!code.component) load();
+  }, [code, load]);
+
+  if (Page)
+    return (
+      <PageGuard>
+        <Page args={args as never} />
+      </PageGuard>
+    );
+  return (
+    <div className={styles.waiting} data-testid="page-without-code">
+      {failed ? <ErrorView text="页面加载失败，请检查网络" retry={load} /> : <LoadingView />}
+    </div>
+  );
+}
+
+/** A page that fails while it is drawn takes no other one with it. */
+export class PageGuard extends Component<{ children: ReactNode }, { failed: boolean }> {
+  override state = { failed: false };
+
+  static getDerivedStateFromError(): { failed: boolean } {
+    return { failed: true };
+  }
+
+  override render(): ReactNode {
+    if (!this.state.failed) return this.props.children;
+    const action = navigator.canPop
+      ? { text: '返回', run: () => navigator.pop() }
+      : { text: '重新加载', run: () => this.setState({ failed: false }) };
+    return (
+      <div className={styles.waiting}>
+        <ErrorView text="页面出现异常" action={action} />
+      </div>
+    );
+  }
+}
