@@ -4,6 +4,7 @@ import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
 import type { VideoModel } from '@/domain/models/video';
 import { isObject } from '@/domain/parse';
+import { ShortVideoCard } from '@/shared/cards/short_video_card';
 import { VideoCard } from '@/shared/cards/video_card';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { TabBar } from '@/shared/tabs/tab_bar';
@@ -13,7 +14,6 @@ import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { EmptyView } from '@/shared/widgets/status_view';
-import { ShortVideoCard } from '../short_video/hot/short_video_card';
 import { TaggedVideos } from './tagged_videos';
 
 const tabs = [{ label: '短视频' }, { label: '长视频' }] as const;

@@ -3,12 +3,12 @@ import type { PageProps } from '@/core/router/page';
 import { OtherAPI } from '@/core/services/api_other';
 import { VideoModel } from '@/domain/models/video';
 import { isObject, looseInt } from '@/domain/parse';
+import { ShortVideoCard } from '@/shared/cards/short_video_card';
 import { answerPage } from '@/shared/paged/answer_page';
 import { PagedList } from '@/shared/paged/paged_list';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { EmptyView } from '@/shared/widgets/status_view';
-import { ShortVideoCard } from '../short_video/hot/short_video_card';
 
 interface Topic {
   id: number;

@@ -5,11 +5,11 @@ import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { VideoRow } from '@/shared/cards/video_row';
 import { PagedListView } from '@/shared/paged/paged_list_view';
+import { openVideo } from '@/shared/player/open_video';
 import { Mark } from '@/shared/widgets/marks';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { openVideo } from '../widgets/open_video';
-import { VideoRow } from '../widgets/video_row';
 import styles from './channel_module_video_page.module.css';
 import { ModuleVideosController } from './module_videos_controller';
 

@@ -1,9 +1,9 @@
 import type { VideoModel } from '@/domain/models/video';
 import { VideoCard } from '@/shared/cards/video_card';
 import { VideoNote } from '@/shared/cards/video_note';
+import { openVideo } from '@/shared/player/open_video';
 import { HotMark, PaidMark } from '@/shared/widgets/marks';
 import { EmbeddedSection } from '../widgets/embedded_section';
-import { openVideo } from '../widgets/open_video';
 import { allTags, type CardRow } from './card_rows';
 import styles from './long_video_item.module.css';
 

@@ -2,8 +2,8 @@ import { OtherAPI } from '@/core/services/api_other';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
+import { Batches } from '@/shared/paged/batches';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
-import { Batches } from '../widgets/batches';
 import { videosOf, whyNot } from '../widgets/videos_of';
 import { takenDown } from './module_videos_controller';
 

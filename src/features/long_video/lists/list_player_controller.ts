@@ -6,8 +6,8 @@ import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
 import { phone } from '@/platform/phone';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
+import { openVideo } from '@/shared/player/open_video';
 import { ToastService } from '@/shared/toast/toast_service';
-import { openVideo } from '../widgets/open_video';
 
 interface ListPlayerState {
   player: LongFormVideoController | undefined;

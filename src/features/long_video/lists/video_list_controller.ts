@@ -6,9 +6,9 @@ import { HomeSnapshotCacheService } from '@/core/storage/home_snapshot_cache_ser
 import { OfflineDataManager } from '@/core/storage/offline_data_manager';
 import type { LongVideoCategory, VideoModel } from '@/domain/models/video';
 import { isObject, looseInt } from '@/domain/parse';
+import { Batches } from '@/shared/paged/batches';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
 import { allTags } from '../channel/card_rows';
-import { Batches } from '../widgets/batches';
 import { videosOf, whyNot } from '../widgets/videos_of';
 
 /** Categories from here down stand for the topic of a channel. */

@@ -14,8 +14,8 @@ import { isObject, looseObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 import { PlayerSpeedSelector } from '@/shared/player/controls/player_speed_selector';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
+import type { PlayResult } from '@/shared/player/open_video';
 import { pauseAdsOf } from '@/shared/player/pause_ad/short_form_pause_ad';
-import type { PlayResult } from '../widgets/open_video';
 import { videosOf } from '../widgets/videos_of';
 
 interface LongVideoPlayerState {

@@ -1,13 +1,13 @@
 import { UserRound } from 'lucide-react';
 import { Fragment } from 'react';
 import type { VideoModel } from '@/domain/models/video';
+import { adsAt } from '@/shared/advertising/ads_at';
 import { InlineAd } from '@/shared/advertising/inline_ad';
+import { VideoRow } from '@/shared/cards/video_row';
 import { Icon } from '@/shared/widgets/icon';
 import { PaidMark } from '@/shared/widgets/marks';
 import { Heading } from '@/shared/widgets/rows';
 import { EmptyView } from '@/shared/widgets/status_view';
-import { adsAt } from '../widgets/ads_at';
-import { VideoRow } from '../widgets/video_row';
 import styles from './recommend_video_list.module.css';
 import { VideoTags } from './video_tags';
 

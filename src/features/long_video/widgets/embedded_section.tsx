@@ -1,8 +1,8 @@
+import { adsAt } from '@/shared/advertising/ads_at';
 import { InlineAd } from '@/shared/advertising/inline_ad';
+import { WhenNear } from '@/shared/visibility/when_near';
 import { PageCode, PageView } from '@/shared/widgets/page_view';
-import { adsAt } from './ads_at';
 import styles from './embedded_section.module.css';
-import { WhenNear } from './when_near';
 
 const shortVideos = new PageCode(() => import('./random_short_video').then((code) => code.RandomShortVideo));
 

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
+import { SlimProgressBar } from '@/shared/player/controls/slim_progress_bar';
 import type { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
 import type { FilmController } from './film_controller';
 import styles from './film_progress.module.css';
-import { SlimProgressBar } from './slim_progress_bar';
 
 interface FilmProgressProps {
   film: FilmController;

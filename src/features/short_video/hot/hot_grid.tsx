@@ -1,9 +1,9 @@
 import type { VideoModel } from '@/domain/models/video';
+import { ShortVideoCard } from '@/shared/cards/short_video_card';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { RankMark } from '@/shared/widgets/marks';
 import styles from './hot_grid.module.css';
 import type { HotList } from './hot_list';
-import { ShortVideoCard } from './short_video_card';
 
 /** The ranking as a grid of covers; a tap plays it from there on. */
 export function HotGrid({ list }: { list: HotList }) {
