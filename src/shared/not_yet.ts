@@ -29,6 +29,11 @@ export const M3u8FileCleaner = { cleanupStale: async () => 0 };
 
 // ---------- Features ----------
 
+export const GiftDialog = {
+  /** Rewards the author of a post. */
+  show: (_postId: number, _postHash: string, _onRewarded?: () => void): void => ToastService.show('打赏功能还在建设中'),
+};
+
 export const LivePreloader = { startPreload: nothing };
 
 export class GameRepository {}

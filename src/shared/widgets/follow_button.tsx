@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useMark, viewerMarks } from '@/core/state/viewer_marks';
+import { viewerActions } from '../viewer/viewer_actions';
 import { Button } from './button';
 
 interface FollowButtonProps {
@@ -7,14 +8,23 @@ interface FollowButtonProps {
   /** What the record says. */
   followed: boolean;
   /** Asks the service; true when it agreed. Whoever asks also tells the person of a refusal. */
-  send: (follow: boolean) => Promise<boolean>;
+  send?: (follow: boolean) => Promise<boolean>;
+  /** Where following is the first thing to do. */
+  filled?: boolean;
   /** Over pictures and on cards with little room, without the plus. */
   plain?: boolean;
   className?: string;
 }
 
 /** Follows a person or stops it; every other button of the same person changes with it. */
-export function FollowButton({ userId, followed, send, plain, className }: FollowButtonProps) {
+export function FollowButton({
+  userId,
+  followed,
+  send = (follow) => viewerActions.askToFollow(userId, follow),
+  filled,
+  plain,
+  className,
+}: FollowButtonProps) {
   const mark = `followed user ${userId}` as const;
   const isFollowed = useMark(mark, followed);
   const [busy, setBusy] = useState(false);
@@ -26,7 +36,7 @@ export function FollowButton({ userId, followed, send, plain, className }: Follo
   return (
     <Button
       size="small"
-      look={isFollowed ? 'plain' : 'line'}
+      look={isFollowed ? 'plain' : filled ? 'main' : 'line'}
       busy={busy}
       aria-pressed={isFollowed}
       className={className}

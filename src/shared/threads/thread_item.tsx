@@ -1,0 +1,175 @@
+import { Clock, Gift, MapPin, MessageCircle, Share2, Video } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { Thread } from '@/domain/models/community';
+import { CardFrame, ownTap } from '../cards/card_frame';
+import { Cover } from '../cards/cover';
+import { EmojiText } from '../emoji/emoji_text';
+import { GiftDialog } from '../not_yet';
+import { ToastService } from '../toast/toast_service';
+import { viewerActions } from '../viewer/viewer_actions';
+import { FollowButton } from '../widgets/follow_button';
+import { Icon } from '../widgets/icon';
+import { LikeButton } from '../widgets/like_button';
+import { Mark } from '../widgets/marks';
+import { CommunityAvatar } from './community_avatar';
+import { openThread } from './open_thread';
+import styles from './thread_item.module.css';
+import { filmCover, hasFilm } from './thread_media';
+import { ThreadPictures } from './thread_pictures';
+
+interface ThreadItemProps {
+  thread: Thread;
+  /** Tighter, for the lists of the community. */
+  compact?: boolean;
+  /** The page then loads the post anew by its id. */
+  openByPostId?: boolean;
+}
+
+const longest = 60;
+
+/** A post in a list. A tap beside its controls opens it. */
+export function ThreadItem({ thread, compact = false, openByPostId = false }: ThreadItemProps) {
+  const { title, content } = thread;
+  const open = (goToComment: boolean) => openThread(thread, { goToComment, byPostId: openByPostId });
+  return (
+    <CardFrame
+      label={title || FormatUtils.subEmojiText(content, longest) || `${thread.ext_info.user_name}的帖子`}
+      testId="thread_item"
+      className={`${styles.card} ${compact ? styles.compact : ''}`}
+      onPress={() => open(false)}
+    >
+      <ThreadAuthor thread={thread} compact={compact} />
+      {title !== '' && <h3>{title}</h3>}
+      {content !== '' && (
+        <p className={styles.words}>
+          {content.length <= longest ? (
+            <EmojiText>{content}</EmojiText>
+          ) : (
+            <>
+              <EmojiText>{`${FormatUtils.subEmojiText(content, longest)}...`}</EmojiText>
+              <b> 查看全文</b>
+            </>
+          )}
+        </p>
+      )}
+      {hasFilm(thread) && (
+        <Cover large playable path={filmCover(thread)} placeholder="largePoster" className={styles.film}>
+          <span className={styles.kind}>
+            <Mark look="paid" icon={Video}>
+              视频
+            </Mark>
+          </span>
+        </Cover>
+      )}
+      <ThreadPictures thread={thread} compact={compact} />
+      <Actions thread={thread} compact={compact} onComment={() => open(true)} />
+    </CardFrame>
+  );
+}
+
+const placeOf = ({ country, province }: Thread): string => (country && country !== '中国' ? country : (province ?? ''));
+
+interface PartProps {
+  thread: Thread;
+  compact: boolean;
+}
+
+/** Who wrote a post, when and where, with the way to follow them. */
+export function ThreadAuthor({ thread, compact }: PartProps) {
+  const { user_id, add_time, ext_info: info } = thread;
+  const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
+  const place = placeOf(thread);
+  return (
+    <div className={`${styles.who} ${ownTap}`}>
+      <button
+        type="button"
+        className={styles.person}
+        onClick={() => void navigator.push('/user', { user_id })}
+        aria-label={`${info.user_name}的主页`}
+      >
+        <span className={styles.face}>
+          <CommunityAvatar userId={user_id} size={compact ? 40 : 44} />
+        </span>
+        <span className={styles.about}>
+          <b>{info.user_name}</b>
+          <small>
+            <span>
+              <Icon of={Clock} size={12} />
+              {FormatUtils.formatTime(Math.round(add_time / 1000))}
+            </span>
+            {place !== '' && (
+              <span>
+                <Icon of={MapPin} size={12} />
+                {place}
+              </span>
+            )}
+          </small>
+        </span>
+      </button>
+      {info.user_id !== viewer && <FollowButton userId={info.user_id} followed={info.is_follow} filled={!compact} />}
+    </div>
+  );
+}
+
+interface ActionProps {
+  icon: typeof Gift;
+  onPress: () => void;
+  label?: string;
+  children?: ReactNode;
+}
+
+const Action = ({ icon, onPress, label, children }: ActionProps) => (
+  <button type="button" aria-label={label} title={label} onClick={onPress}>
+    <Icon of={icon} size={19} />
+    {children}
+  </button>
+);
+
+function Actions({ thread, compact, onComment }: PartProps & { onComment: () => void }) {
+  const { comment_count, reward_count } = thread.ext_info;
+  const rewards = compact && reward_count > 0 ? ` ${FormatUtils.formatNum(reward_count)}` : '';
+  const share = () => ToastService.show('分享功能开发中');
+  return (
+    <div className={`${styles.actions} ${ownTap}`}>
+      <Action icon={MessageCircle} onPress={onComment}>
+        {comment_count < 1 ? '评论' : FormatUtils.formatNum(comment_count)}
+      </Action>
+      <ThreadLikeButton thread={thread} plainNumber={!compact} />
+      <Action icon={Gift} onPress={() => GiftDialog.show(thread.id, thread.hash)}>
+        打赏{rewards}
+      </Action>
+      {compact ? (
+        <Action icon={Share2} label="分享" onPress={share} />
+      ) : (
+        <Action icon={Share2} onPress={share}>
+          分享
+        </Action>
+      )}
+    </div>
+  );
+}
+
+interface ThreadLikeButtonProps {
+  thread: Thread;
+  /** Every digit, also of large numbers. */
+  plainNumber?: boolean;
+}
+
+/** The same heart wherever the post is shown. */
+export function ThreadLikeButton({ thread: { hash, ext_info }, plainNumber }: ThreadLikeButtonProps) {
+  const { is_like, like_count } = ext_info;
+  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
+  const isMarked = useMark(`liked thread ${hash}`, is_like);
+  const isLiked = isLogin && isMarked;
+  const count = countWithMark(like_count, is_like, isMarked);
+  return (
+    <LikeButton isLiked={isLiked} onPress={() => viewerActions.likeThread(hash, !isLiked)}>
+      {count < 1 ? '点赞' : plainNumber ? count : FormatUtils.formatNum(count)}
+    </LikeButton>
+  );
+}
