@@ -1,6 +1,7 @@
 import { looseInt } from '@/domain/parse';
 import { BlocObj } from '../state/bloc_obj';
 import { UpdateUnReadChatMessageCount, UpdateUnReadMessageCount } from '../state/global_bloc';
+import { wait } from '../utils/wait';
 import { MessageAPI } from './api_order';
 import { OtherAPI } from './api_other';
 
@@ -28,7 +29,7 @@ export const UnreadCountService = {
   async startUpdateUnReadMessageCount(): Promise<void> {
     for (;;) {
       if (BlocObj.user.isLogin) await this.updateUnReadMessageCount().catch(() => {});
-      await new Promise((done) => setTimeout(done, pollEvery));
+      await wait(pollEvery);
     }
   },
 };

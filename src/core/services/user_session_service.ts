@@ -11,6 +11,7 @@ import { BlocObj } from '../state/bloc_obj';
 import { ClearUnread } from '../state/global_bloc';
 import { ClearUser, UpdateUser, UpdateUserLoginState } from '../state/user_bloc';
 import { appLog } from '../utils/log_service';
+import { wait } from '../utils/wait';
 import { UserAPI } from './api_user';
 import { downloadsLeft, playFreely } from './daily_quotas';
 
@@ -99,7 +100,7 @@ export const UserSessionService = {
   /** Never returns. */
   async startRefreshUserInfo(): Promise<void> {
     for (;;) {
-      await new Promise((done) => setTimeout(done, refreshEvery));
+      await wait(refreshEvery);
       await this.refreshUserInfo().catch(() => {});
     }
   },

@@ -16,6 +16,7 @@ import { HapticService } from '@/core/services/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { appLog } from '@/core/utils/log_service';
+import { wait } from '@/core/utils/wait';
 import { Ad, type SplashAd } from '@/domain/models/ad';
 import { phone } from '@/platform/phone';
 import { AdDialog } from '@/shared/advertising/ad_dialog';
@@ -127,7 +128,7 @@ export class HomePageController extends BasePageController<HomePageState> {
     const service = AnnouncementService.instance;
     try {
       await service.init();
-      await new Promise((done) => setTimeout(done, 500));
+      await wait(500);
       if (!this.isThere) return;
       if (!service.hasData) await service.fetchAnnouncements({ force: true });
       if (!this.isThere || service.getSystemPopupAnnouncements().length === 0) return;

@@ -14,6 +14,7 @@ import { Store } from '@/core/state/notifier';
 import { ThemeProvider } from '@/core/theme/theme_provider';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { appLog } from '@/core/utils/log_service';
+import { wait } from '@/core/utils/wait';
 import { AppConfig } from '@/domain/models/app_config';
 import { host } from '@/platform/host';
 import { AdService } from '@/shared/advertising/ad_service';
@@ -24,8 +25,6 @@ import { loadCriticalData, loadFollowTopUsers, loadHistories, loadHotTags, loadO
 
 /** How long a start waits for advertisements, which it can do without. */
 const advertisementLimit = 3_000;
-
-const wait = (milliseconds: number) => new Promise<undefined>((done) => setTimeout(done, milliseconds));
 
 /** The way from the first picture to the home shell. */
 export class SplashController extends Store<{ status: string; failed: boolean }> {

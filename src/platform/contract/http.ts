@@ -34,7 +34,7 @@ export interface HttpRequest {
   timeouts?: HttpTimeouts;
   /** A reply with more bytes is given up as a `bad_response`. */
   largest?: number;
-  /** Follow redirects; true unless said otherwise. */
+  /** Follow redirects. Never done with a body: it may pay for something, or be meant for this server alone. */
   redirects?: boolean;
   /**
    * How the reply's body comes back. `stream` hands it to `onChunk`;

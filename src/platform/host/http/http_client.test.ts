@@ -278,5 +278,7 @@ describe('a reply', () => {
     );
     expect(await http.request({ url })).toMatchObject({ status: 200, text: 'here' });
     expect(await http.request({ url, redirects: false })).toMatchObject({ status: 302, headers: { location: '/new' } });
+    // What a payment says is meant for one server, and once.
+    expect(await http.request({ url, body: 'pay' })).toMatchObject({ status: 302 });
   });
 });

@@ -38,7 +38,7 @@ export function createHttpClient(data: DataDirectory): ClosableHttpClient {
   return {
     request: (request, options = {}) => {
       const { plain, following } = pool(request.timeouts?.connect ?? 10_000);
-      return new Exchange(data, request, options).run(request.redirects === false ? plain : following);
+      return new Exchange(data, request, options).run(request.redirects === false || request.body ? plain : following);
     },
     async close() {
       await Promise.all([...pools.values()].map(({ plain }) => plain.destroy()));

@@ -4,8 +4,9 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import type { VideoModel } from '@/domain/models/video';
+import { flag, isObject } from '@/domain/parse';
 import { KxDialog } from '../../dialogs/kx_dialog';
-import { runWithLoading } from '../../dialogs/loading_dialog';
+import { payOnce } from '../../paying/pay_once';
 import { ToastService } from '../../toast/toast_service';
 
 let isAsking = false;
@@ -40,14 +41,20 @@ export async function buyVideo(video: VideoModel, onBought: () => void): Promise
 }
 
 async function pay(video: VideoModel, onBought: () => void): Promise<void> {
-  const { code, error } = await runWithLoading('支付中...', () => VideoAPI.buy(video.hash));
-  if (code !== 1) {
-    ToastService.error(`购买失败：${error || '未知原因'}`);
-    UserSessionService.loginOut(code);
+  const payment = await payOnce({
+    item: `video ${video.id}`,
+    pay: () => VideoAPI.buy(video.hash),
+    async hasPaid() {
+      const { code, data } = await VideoAPI.getExtInfo(video.hash);
+      return code === 1 && isObject(data?.ext_info) ? flag(data.ext_info.is_buy) : undefined;
+    },
+  });
+  if (payment?.state !== 'paid') {
+    if (payment?.state === 'refused') ToastService.error(`购买失败：${payment.reason}`);
+    else if (payment) ToastService.show(payment.reason, { length: 'long' });
     return;
   }
   ToastService.success('购买成功！');
-  void UserSessionService.refreshUserInfo();
   viewerMarks.set(`bought video ${video.id}`, true);
   onBought();
 }

@@ -1,0 +1,72 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { UserAPI } from '@/core/services/api_user';
+import { VideoAPI } from '@/core/services/api_video';
+import { createPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { installBlankPages } from '../../../tests/support/blank_pages';
+import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { payOnce } from './pay_once';
+
+let client: InProcess;
+beforeAll(async () => {
+  client = await startInProcess();
+  installPhone(createPhone());
+  installBlankPages();
+  await UserAPI.getInfo();
+  await client.door.post('account', { guid: 'a'.repeat(32), add_money: 1_000_000 });
+});
+afterEach(async () => {
+  await client.door.clearRules();
+  await client.door.clearRequests();
+});
+afterAll(() => client.close());
+
+/** Someone else's paid films, so that each test has its own. */
+async function paidFilms(): Promise<{ hash: string; id: number }[]> {
+  const { data } = await VideoAPI.getTop30Days(0);
+  return (data!.list as { hash: string; id: number; price: number }[]).filter(({ price }) => price > 0);
+}
+
+async function purchase(place: number) {
+  const { hash, id } = (await paidFilms())[place]!;
+  return () =>
+    payOnce({
+      item: `video ${id}`,
+      pay: () => VideoAPI.buy(hash),
+      async hasPaid() {
+        const { code, data } = await VideoAPI.getExtInfo(hash);
+        return code === 1 ? (data!.ext_info as { is_buy: number }).is_buy === 1 : undefined;
+      },
+    });
+}
+const paid = async () => (await client.door.requests('/video/buy')).length;
+
+test('two taps pay once', async () => {
+  const buy = await purchase(0);
+  const [first, second] = await Promise.all([buy(), buy()]);
+  expect([first!.state, second, await paid()]).toEqual(['paid', undefined, 1]);
+});
+
+test('an answer that is lost after the money has moved is no failure', async () => {
+  const buy = await purchase(1);
+  await client.door.rule({ path: '/video/buy', cut: true, times: 1 });
+  expect(await buy()).toEqual({ state: 'paid' });
+});
+
+test('while the service does not tell, nothing is sent again; once it tells, the purchase stands', async () => {
+  const buy = await purchase(2);
+  await client.door.rule({ path: '/video/buy', cut: true, times: 1 });
+  await client.door.rule({ path: '/video/ext_info', status: 503 });
+  for (const _ of ['the first try', 'the second']) expect((await buy())!.state).toBe('unclear');
+  await client.door.clearRules();
+  expect((await buy())!.state).toBe('paid');
+  expect(await paid()).toBe(1);
+});
+
+test('a request that never arrived may be sent again', async () => {
+  const pay = vi.fn(async () => ({ code: -66, error: '网络异常' }));
+  const call = { item: 'nothing', pay, hasPaid: async () => false };
+  expect(await payOnce(call)).toMatchObject({ state: 'refused', reason: '网络异常，未扣款，请重试' });
+  await payOnce(call);
+  expect(pay).toHaveBeenCalledTimes(2);
+});

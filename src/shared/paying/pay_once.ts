@@ -1,0 +1,86 @@
+import { SessionStore } from '@/core/globals/session_store';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { wait } from '@/core/utils/wait';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { runWithLoading } from '../dialogs/loading_dialog';
+
+/** What became of a paying call. */
+export type Payment<Data extends object> =
+  /** The money has moved. The answer is missing when it was lost and the service told of the payment later. */
+  | { state: 'paid'; answer?: ApiAnswer<Data> }
+  /** The money is where it was. */
+  | { state: 'refused'; code: number; reason: string }
+  /** Nobody knows yet. The next try asks the service before it sends anything. */
+  | { state: 'unclear'; reason: string };
+
+interface PayingCall<Data extends object> {
+  /** What is paid for, such as `video 12`. Only one payment for it is under way at a time. */
+  item: string;
+  pay: () => Promise<ApiAnswer<Data>>;
+  /**
+   * Asked when the answer was lost: whether the money has moved. Undefined when that can't be told now. Where no
+   * record says it, compare something with how it was before paying, such as the balance or the newest entry.
+   */
+  hasPaid: () => Promise<boolean | undefined>;
+  /** Stands over everything while it runs. */
+  loading?: string;
+  /** Codes other than 1 that mean success here. */
+  accepted?: readonly number[];
+}
+
+const noAnswer = -66;
+const unclearReason = '网络中断，暂时无法确认是否已支付。请稍后再试，届时会先核对，不会重复扣款';
+
+/** Payments of this person that ended without anybody knowing how, with the question that settles them. */
+const open = new Map<string, () => Promise<boolean | undefined>>();
+const running = new Set<string>();
+
+/** A request that timed out may still be on its way, so one "no" is not enough. */
+async function settle(hasPaid: () => Promise<boolean | undefined>): Promise<boolean | undefined> {
+  let last: boolean | undefined;
+  for (const pause of [0, 800, 1600]) {
+    await wait(pause);
+    last = await hasPaid().catch(() => undefined);
+    if (last) return true;
+  }
+  return last;
+}
+
+/**
+ * Sends a paying call so that nothing is paid twice: not by a second tap, which answers undefined, and not after a
+ * lost answer, since the service is then asked how things stand.
+ */
+export async function payOnce<Data extends object>(call: PayingCall<Data>): Promise<Payment<Data> | undefined> {
+  const key = `${SessionStore.localData.user_guid} ${call.item}`;
+  if (running.has(key)) return undefined;
+  running.add(key);
+  try {
+    const payment = await runWithLoading(call.loading ?? '支付中...', () => attempt(key, call));
+    if (payment.state === 'refused') UserSessionService.loginOut(payment.code);
+    else void UserSessionService.refreshUserInfo().catch(() => {});
+    return payment;
+  } finally {
+    running.delete(key);
+  }
+}
+
+async function attempt<Data extends object>(
+  key: string,
+  { pay, hasPaid, accepted = [] }: PayingCall<Data>,
+): Promise<Payment<Data>> {
+  const earlier = open.get(key);
+  if (earlier) {
+    const wasPaid = await settle(earlier);
+    if (wasPaid === undefined) return { state: 'unclear', reason: unclearReason };
+    open.delete(key);
+    if (wasPaid) return { state: 'paid' };
+  }
+  const answer = await pay();
+  if (answer.code === 1 || accepted.includes(answer.code)) return { state: 'paid', answer };
+  if (answer.code !== noAnswer) return { state: 'refused', code: answer.code, reason: answer.error || '未知原因' };
+  const isPaid = await settle(hasPaid);
+  if (isPaid) return { state: 'paid' };
+  if (isPaid === false) return { state: 'refused', code: noAnswer, reason: '网络异常，未扣款，请重试' };
+  open.set(key, hasPaid);
+  return { state: 'unclear', reason: unclearReason };
+}
