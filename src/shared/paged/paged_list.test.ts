@@ -79,6 +79,34 @@ describe('PagedList', () => {
   });
 });
 
+describe('removing rows', () => {
+  it('lets a row come back, and keeps it away from an answer that was on its way', async () => {
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9, 8), next: 8 });
+    list.remove(({ id }) => id === 9);
+    list.prepend({ id: 9 });
+    expect(ids()).toEqual([9, 8]);
+    list.refresh();
+    list.remove(({ id }) => id === 8);
+    await asked[1]!.answer({ items: rows(9, 8), next: 8 });
+    expect(ids()).toEqual([9]);
+  });
+
+  it('looks for what follows when no loaded row is left', async () => {
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9, 8), next: 8 });
+    list.remove(() => true);
+    expect(list.state.loading).toBe('first');
+    await asked[1]!.answer({ items: rows(7), next: 0 });
+    expect(ids()).toEqual([7]);
+    list.remove(() => true);
+    expect(asked).toHaveLength(2);
+    expect(list.state).toMatchObject({ items: [], loading: 'none', ended: true });
+  });
+});
+
 it('does not wait for ever', async () => {
   vi.useFakeTimers();
   const list = new PagedList<Row>({ key: (row) => row.id, load: () => new Promise(() => {}) });

@@ -27,6 +27,8 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   private keys = new Set<string | number>();
   /** Raised by every start-over, so that an answer to an earlier one is dropped. */
   private round = 0;
+  /** What was removed while an answer was on its way does not come back with it. */
+  private removed: ((item: T) => boolean)[] = [];
   /** How many times the rows were replaced as a whole. */
   refreshes = 0;
 
@@ -77,8 +79,19 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     this.set({ items: [...fresh, ...this.state.items] });
   }
 
+  /** A list that loses its last loaded row looks for those that follow. */
   remove(test: (item: T) => boolean): void {
-    this.set({ items: this.state.items.filter((item) => !test(item)) });
+    const { items, loading, ended } = this.state;
+    const kept = items.filter((item) => !test(item));
+    if (loading !== 'none') this.removed.push(test);
+    if (kept.length === items.length) return;
+    this.keys = new Set(kept.map(this.options.key));
+    this.set({ items: kept });
+    if (kept.length === 0 && loading === 'none' && !ended) void this.refresh();
+  }
+
+  removeKeys(keys: ReadonlySet<string | number>): void {
+    this.remove((item) => keys.has(this.options.key(item)));
   }
 
   replace(change: (item: T) => T): void {
@@ -93,6 +106,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   }
 
   private async ask(cursor: Cursor | undefined): Promise<PageAnswer<T, Cursor>> {
+    this.removed = [];
     let timer: ReturnType<typeof setTimeout> | undefined;
     const limit = new Promise<PageAnswer<T, Cursor>>((resolve) => {
       timer = setTimeout(() => resolve({ failure: '网络连接超时' }), longestLoad);
@@ -109,7 +123,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   private take(answer: { items: T[]; next: Cursor | undefined }, before: readonly T[]): void {
     const fresh = answer.items.filter((item) => {
       const key = this.options.key(item);
-      return !this.keys.has(key) && this.keys.add(key);
+      return !this.removed.some((test) => test(item)) && !this.keys.has(key) && this.keys.add(key);
     });
     const stands = answer.next === undefined || answer.next === 0 || answer.next === this.cursor;
     this.cursor = answer.next;

@@ -4,6 +4,7 @@ import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { Advertising } from './advertising';
 import { Category, Topic } from './categories';
+import { Choosing } from './choosing';
 import { Controls, Fields, States } from './controls';
 import { Dialogs } from './dialogs';
 import { Films } from './films';
@@ -21,6 +22,7 @@ export const pages: Record<string, ComponentType> = {
   many_pictures: ManyPictures,
   cards: Cards,
   long_list: LongList,
+  choosing: Choosing,
   category: Category,
   topic: Topic,
   skeletons: Skeletons,

@@ -1,0 +1,36 @@
+import { BrushCleaning, Trash2 } from 'lucide-react';
+import { useStore } from '@/core/state/use_store';
+import { Button } from '../widgets/button';
+import { Icon } from '../widgets/icon';
+import type { Choice, RowKey } from './choice';
+import styles from './choosing.module.css';
+
+/** Stands at the lower edge of a page while rows are being chosen. */
+export function ChoiceBar<Key extends RowKey>({ choice }: { choice: Choice<Key> }) {
+  const { editing, busy, chosen } = useStore(choice);
+  if (!editing) return null;
+  return (
+    <footer className={styles.bar}>
+      {choice.canClear && (
+        <Button look="line" disabled={busy} onClick={choice.clearAll}>
+          <Icon of={BrushCleaning} size={18} />
+          一键清空
+        </Button>
+      )}
+      <Button busy={busy} disabled={chosen.size === 0} onClick={choice.removeChosen}>
+        {!busy && <Icon of={Trash2} size={18} />}
+        {busy ? '处理中…' : `${choice.label}${chosen.size > 0 ? `(${chosen.size})` : ''}`}
+      </Button>
+    </footer>
+  );
+}
+
+/** Begins and ends the choosing, at the right end of a page's bar. */
+export function EditButton<Key extends RowKey>({ choice }: { choice: Choice<Key> }) {
+  const { editing, busy } = useStore(choice);
+  return (
+    <button type="button" className={styles.edit} disabled={busy} onClick={() => choice.edit(!editing)}>
+      {editing ? '取消' : '编辑'}
+    </button>
+  );
+}
