@@ -76,7 +76,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/my/moneyconvert': ['额度转换', '在钱包和游戏平台之间转账'],
   '/my/moneyconvert_convert': ['转账', '填写转账金额'],
   '/my/convert_order': ['转换记录', '每一笔转账'],
-  '/my/transaction': ['交易记录', '充值和消费'],
   '/my/setting/cash_addr': ['收款账户', '提现用的银行卡'],
   '/my/agent': ['代理中心', '代理等级和规则'],
   '/my/agent/data': ['代理数据', '推广人数和收益'],

@@ -54,4 +54,5 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/my/bindphone': () => import('@/features/auth/bind_phone_page').then((code) => code.BindPhonePage),
   '/my/bindphone_verifycode': () =>
     import('@/features/auth/bind_phone_verify_code_page').then((code) => code.BindPhoneVerifyCodePage),
+  '/my/transaction': () => import('@/features/profile/pay/transaction_page').then((code) => code.TransactionPage),
 };

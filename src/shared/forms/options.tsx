@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react';
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { dragWithMouse } from '../sliding/drag_scroll';
 import { Icon } from '../widgets/icon';
 import styles from './options.module.css';
@@ -71,33 +71,3 @@ export function Options<T extends string | number | object>({
     </div>
   );
 }
-
-interface AmountsProps {
-  /** In the order in which they stand, three to a row. */
-  amounts: readonly number[];
-  chosen: number | undefined;
-  onChoose: (amount: number) => void;
-  isOff?: (amount: number) => boolean;
-  /** Under the amount, such as what comes on top of it. */
-  note?: (amount: number) => ReactNode;
-}
-
-/** Sums of money to choose from, in yuan. */
-export const AmountsGrid = ({ amounts, chosen, onChoose, isOff, note }: AmountsProps) => (
-  <div className={styles.amounts} role="radiogroup" aria-label="金额">
-    {amounts.map((amount) => (
-      // biome-ignore lint/a11y/useSemanticElements: a radio of the engine's cannot look like this.
-      <button
-        key={amount}
-        type="button"
-        role="radio"
-        aria-checked={amount === chosen}
-        disabled={isOff?.(amount)}
-        onClick={() => onChoose(amount)}
-      >
-        ¥{amount}
-        {note && <small>{note(amount)}</small>}
-      </button>
-    ))}
-  </div>
-);

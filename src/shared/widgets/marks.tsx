@@ -27,7 +27,7 @@ export const Mark = ({
 /** The category of what stands beside it. */
 export const Tag = ({ children }: { children: ReactNode }) => <span className={styles.tag}>{children}</span>;
 
-export type StateLook = 'good' | 'wait' | 'calm' | 'play' | 'bad';
+export type StateLook = 'good' | 'wait' | 'calm' | 'play' | 'bad' | 'off';
 
 /** How far something has come. */
 export const StateChip = ({ look, icon, children }: { look: StateLook; icon?: LucideIcon; children: ReactNode }) => (

@@ -1,5 +1,6 @@
 import { Film } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { yuan } from '../money/money';
 import { Icon } from './icon';
 import styles from './paid_content_card.module.css';
 import { Spinner } from './spinner';
@@ -25,8 +26,6 @@ interface PaidContentCardProps {
   message?: string;
   onRetry?: () => void;
 }
-
-const yuan = (fen: number) => `¥${(fen / 100).toFixed(2)}`;
 
 /** Offers something for sale over a player. It only draws what it is given. */
 export function PaidContentCard({
@@ -60,8 +59,8 @@ export function PaidContentCard({
         )}
         {price !== undefined && (
           <p className={styles.price}>
-            {isReduced && <s>{yuan(listPrice)}</s>}
-            <b data-long={yuan(price).length > 9}>{yuan(price)}</b>
+            {isReduced && <s>¥{yuan(listPrice)}</s>}
+            <b data-long={yuan(price).length > 8}>¥{yuan(price)}</b>
             {isReduced && priceTag && <span>{priceTag}</span>}
           </p>
         )}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Button } from './button';
+import { Sailboat } from './sailboat';
 import styles from './status_view.module.css';
 
 type Sea = 'going' | 'calm' | 'rough';
@@ -14,14 +15,7 @@ function Boat({ sea }: { sea: Sea }) {
   return (
     <svg className={`${styles.sea} ${styles[sea]}`} viewBox="0 0 132 76" aria-hidden="true">
       <g>
-        <svg x="24" y="-4" width="84" height="84" viewBox="0 0 36 36" aria-hidden="true">
-          <path fill="var(--sail)" d="M17.6 4.2c5.2 3.5 9.3 9.4 10.2 15.9-3.5-.9-6.9-1.1-10.2-.7z" />
-          <path fill="var(--jib)" d="M15.3 9.4c-2.5 3.2-5.1 7.2-6.6 11.1 2.3-.7 4.5-1 6.6-1z" />
-          <path
-            fill="var(--hull)"
-            d="M7.4 23c3.6-1.5 6.9-1.1 10.6-.1 3.9 1 7.2 1.2 10.7-.3-1.3 3.9-5 5.6-10.6 5.6-5.7 0-9.3-1.6-10.7-5.2z"
-          />
-        </svg>
+        <Sailboat x="24" y="-4" width="84" height="84" />
       </g>
       <path className={styles.water} d={`${waves[sea]}V76H4z`} />
       <path className={styles.line} d={waves[sea]} />

@@ -3,9 +3,10 @@ import { useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { Field } from '@/shared/forms/field';
-import { AmountsGrid, Options } from '@/shared/forms/options';
+import { Options } from '@/shared/forms/options';
 import { SearchField, SearchLink } from '@/shared/forms/search_bar';
 import { TextArea } from '@/shared/forms/text_area';
+import { AmountsGrid } from '@/shared/money/amounts_grid';
 import { CustomImageScrollView } from '@/shared/pictures/custom_image_scroll_view';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { CustomPageView } from '@/shared/sliding/custom_page_view';
@@ -23,7 +24,7 @@ const words = ['全部', '雪山', '公路', '深海', '极光', '城市', '美�
 
 export function Controls() {
   const [word, setWord] = useState('全部');
-  const [amount, setAmount] = useState(100);
+  const [amount, setAmount] = useState(10000);
   const [on, setOn] = useState(true);
   return (
     <Scaffold title="控件">
@@ -54,10 +55,10 @@ export function Controls() {
         <Options label="标签" options={words} chosen={word} onChoose={setWord} />
         <h2>金额</h2>
         <AmountsGrid
-          amounts={[50, 100, 200, 300, 500, 1000]}
+          amounts={[5000, 10000, 20000, 30000, 50000, 100000]}
           chosen={amount}
           onChoose={setAmount}
-          isOff={(one) => one === 1000}
+          isOff={(one) => one === 100000}
         />
         <h2>封面上的标记</h2>
         <div className={styles.row}>

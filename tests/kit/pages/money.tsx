@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { FiguresCard, TipsCard } from '@/shared/cards/info_cards';
-import { AmountCard } from '@/shared/forms/amount_card';
-import { AmountsGrid } from '@/shared/forms/options';
+import { AmountCard } from '@/shared/money/amount_card';
+import { AmountsGrid } from '@/shared/money/amounts_grid';
+import { fenOf, yuan } from '@/shared/money/money';
 import { Button } from '@/shared/widgets/button';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './kit.module.css';
@@ -24,13 +25,14 @@ export function Money() {
           onChange={setSum}
           available="可提现: ¥320.50"
           all={{ text: '全部提现', run: () => setSum('320.50') }}
-        />
-        <AmountsGrid
-          amounts={[50, 100, 200, 300, 500, 1000]}
-          chosen={Number(sum)}
-          onChoose={(amount) => setSum(String(amount))}
-          isOff={(amount) => amount > 320}
-        />
+        >
+          <AmountsGrid
+            amounts={[5000, 10000, 20000, 30000, 50000, 100000]}
+            chosen={fenOf(sum)}
+            onChoose={(amount) => setSum(yuan(amount))}
+            isOff={(amount) => amount > 32050}
+          />
+        </AmountCard>
         <FiguresCard
           figures={[
             { label: '发布', value: 12, onPress: () => {} },

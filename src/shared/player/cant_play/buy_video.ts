@@ -6,6 +6,7 @@ import { viewerMarks } from '@/core/state/viewer_marks';
 import type { VideoModel } from '@/domain/models/video';
 import { flag, isObject } from '@/domain/parse';
 import { KxDialog } from '../../dialogs/kx_dialog';
+import { yuan } from '../../money/money';
 import { payOnce } from '../../paying/pay_once';
 import { ToastService } from '../../toast/toast_service';
 
@@ -31,7 +32,7 @@ export async function buyVideo(video: VideoModel, onBought: () => void): Promise
     };
     await KxDialog.showCustomDialog(sure, {
       title: '购买影片',
-      text: `一次性购买永久观看，是否支付${(you_price / 100).toFixed(2)}元购买该影片？`,
+      text: `一次性购买永久观看，是否支付${yuan(you_price)}元购买该影片？`,
       yes: '确认支付',
     });
     if (isSure) await pay(video, onBought);

@@ -1,0 +1,119 @@
+import { Clock, Copy, type LucideIcon } from 'lucide-react';
+import type { CSSProperties, ReactNode } from 'react';
+import { useStore } from '@/core/state/use_store';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { PagedList } from '../paged/paged_list';
+import { PagedListView } from '../paged/paged_list_view';
+import { ToastService } from '../toast/toast_service';
+import { copyPlainText } from '../utils/copy_plain_text';
+import { Icon } from '../widgets/icon';
+import { Card } from '../widgets/rows';
+import { Scaffold } from '../widgets/scaffold';
+import { EmptyView } from '../widgets/status_view';
+import styles from './money_history.module.css';
+
+interface MoneyHistoryProps<T> {
+  title: string;
+  list: PagedList<T>;
+  /** Over the rows: what they come to. `loaded` belongs behind every total, and is empty once all rows are there. */
+  totals: (rows: readonly T[], loaded: string) => ReactNode;
+  row: (row: T) => ReactNode;
+  empty: { title: string; text: string; action?: { text: string; run: () => void } };
+  onPull?: () => void;
+  /** The usual height of a row, in design units. */
+  estimate?: number;
+}
+
+/** A page that lists what happened to the person's money, with its totals. */
+export const MoneyHistory = <T,>({ title, ...list }: MoneyHistoryProps<T> & { title: string }) => (
+  <Scaffold title={title} account scrolls={false}>
+    <MoneyRows {...list} />
+  </Scaffold>
+);
+
+/** The same without a page around it, for a tab. */
+export function MoneyRows<T>({
+  list,
+  totals,
+  row,
+  empty,
+  onPull,
+  estimate = 112,
+}: Omit<MoneyHistoryProps<T>, 'title'>) {
+  const { items, ended } = useStore(list);
+  return (
+    <PagedListView
+      list={list}
+      row={row}
+      estimate={estimate}
+      onPull={onPull}
+      rowsClassName={styles.rows}
+      header={items.length > 0 && <div className={styles.totals}>{totals(items, ended ? '' : '（已加载）')}</div>}
+      empty={
+        <EmptyView text={empty.title} action={empty.action}>
+          <small className={styles.empty}>{empty.text}</small>
+        </EmptyView>
+      }
+    />
+  );
+}
+
+interface MoneyRowProps {
+  icon: LucideIcon;
+  /** Of the icon; a colour of the theme, such as `--good`. */
+  hue: `--${string}`;
+  title: string;
+  note: ReactNode;
+  /** At the right end: the sum, how it stands. */
+  side: ReactNode;
+  /** Under the first line. */
+  children?: ReactNode;
+}
+
+/** One entry: what it was, and how much. */
+export const MoneyRow = ({ icon, hue, title, note, side, children }: MoneyRowProps) => (
+  <Card className={styles.row} style={{ '--hue': `var(${hue})` } as CSSProperties}>
+    <div className={styles.first}>
+      <span className={styles.box}>
+        <Icon of={icon} />
+      </span>
+      <div className={styles.what}>
+        <h2>{title}</h2>
+        <p>{note}</p>
+      </div>
+      <div className={styles.side}>{side}</div>
+    </div>
+    {children}
+  </Card>
+);
+
+export const TimeNote = ({ time }: { time: number }) => (
+  <span className={styles.time}>
+    <Icon of={Clock} size={13} />
+    {FormatUtils.formatDate(time)}
+  </span>
+);
+
+/** An order's number, copied by a tap on it. */
+export const OrderNumber = ({ number }: { number: string }) => (
+  <button
+    type="button"
+    className={styles.number}
+    onClick={async () => {
+      if (await copyPlainText(number)) ToastService.success('订单号已复制');
+      else ToastService.error('复制失败，请手动记下订单号');
+    }}
+  >
+    <span>订单号: {number}</span>
+    <Icon of={Copy} size={13} />
+    复制
+  </button>
+);
+
+/** Why something was refused. */
+export const Reason = ({ icon, children }: { icon: LucideIcon; children: ReactNode }) => (
+  <p className={styles.reason}>
+    <Icon of={icon} size={14} />
+    {children}
+  </p>
+);
