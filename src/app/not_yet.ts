@@ -5,8 +5,6 @@
 
 /** Route or tab → its title, and what will be there. */
 export const notYetPages: Readonly<Record<string, readonly [title: string, content: string]>> = {
-  AiDramaHomePage: ['AI短剧', '频道、推荐和新剧'],
-  '/ai_drama/list': ['短剧列表', '同一栏目下的短剧'],
   '/ai_drama/tag': ['短剧标签', '同一标签下的短剧'],
   '/ai_drama/rank': ['短剧排行', '热度、收藏和新剧排行'],
   '/ai_drama/wish': ['求片', '想看的短剧'],

@@ -1,0 +1,47 @@
+import { useCallback, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import type { PageProps } from '@/core/router/page';
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import type { AiDrama } from '@/domain/models/ai_drama/drama';
+import { AiDramaListArgs } from '@/shared/dramas/ai_drama_nav';
+import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
+import { DramaCard } from '@/shared/dramas/drama_card';
+import { pagesOfDramas } from '@/shared/dramas/drama_pages';
+import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
+import { ErrorView } from '@/shared/widgets/status_view';
+
+const titles = { module: '更多', new: '新剧', topic: '专题' };
+
+function fetchPage({ type, id, channelId, systemModule }: AiDramaListArgs, page: number) {
+  if (type === 'new') return AiDramaApiRepository.getNewDramas(page);
+  if (type === 'topic') return AiDramaApiRepository.getTopicDramas();
+  return AiDramaApiRepository.getModuleDramas(id, page, channelId, systemModule);
+}
+
+/** All dramas of a floor or a topic, or the newest ones. */
+export function AiDramaListPage({ args }: PageProps) {
+  const [list] = useState(() => AiDramaListArgs.fromRouteArguments(args));
+  if (list) return <List args={list} />;
+  return (
+    <DramaScaffold title="剧列表">
+      <ErrorView text="参数错误" action={{ text: '返回', run: () => void navigator.back() }} />
+    </DramaScaffold>
+  );
+}
+
+function List({ args }: { args: AiDramaListArgs }) {
+  const isNew = args.type === 'new';
+  const [total, setTotal] = useState(args.total);
+  const [list] = useState(() =>
+    pagesOfDramas(
+      (page) => fetchPage(args, page),
+      (page) => page.total > 0 && setTotal(page.total),
+    ),
+  );
+  const card = useCallback((drama: AiDrama) => <DramaCard drama={drama} markNew={isNew} />, [isNew]);
+  return (
+    <DramaScaffold title={args.title || titles[args.type]} subtitle={isNew || total < 1 ? undefined : `共 ${total} 部`}>
+      <DramaGrid list={list} row={card} />
+    </DramaScaffold>
+  );
+}

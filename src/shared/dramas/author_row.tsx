@@ -1,0 +1,40 @@
+import { navigator } from '@/core/router/navigator';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { AiDramaAuthor } from '@/domain/models/ai_drama/drama';
+import { ownTap } from '../cards/card_frame';
+import { UserAvatar } from '../pictures/user_avatar';
+import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
+import styles from './author_row.module.css';
+
+/** Opens the author's page, for those who are signed in. */
+export function openAuthor(author: AiDramaAuthor | undefined): void {
+  if (AiDramaAuthor.isAvailable(author) && UserSessionService.checkLogin(() => openAuthor(author)))
+    void navigator.push('/user', { user_id: author.userId });
+}
+
+export const AuthorAvatar = ({ author, size }: { author: AiDramaAuthor | undefined; size: number }) => {
+  const { userId, userAvatar } = author ?? { userId: 0, userAvatar: '' };
+  const own = userId > 0 ? ProfilePrivilegeHelper.avatarUrlForUserId(userId) : undefined;
+  return <UserAvatar size={size} address={userAvatar.trim() || own} fallbackKey={userId} />;
+};
+
+/** Who made a drama, under its title. */
+export function AiDramaAuthorRow({ author, disabled }: { author: AiDramaAuthor; disabled?: boolean }) {
+  const content = (
+    <>
+      <AuthorAvatar author={author} size={18} />
+      <span>{author.userName}</span>
+    </>
+  );
+  if (disabled || !AiDramaAuthor.isAvailable(author)) return <p className={styles.row}>{content}</p>;
+  return (
+    <button
+      type="button"
+      aria-label={`${author.userName}的主页`}
+      className={`${styles.row} ${ownTap}`}
+      onClick={() => openAuthor(author)}
+    >
+      {content}
+    </button>
+  );
+}

@@ -1,0 +1,56 @@
+import { UserSessionService } from '@/core/services/user_session_service';
+import { viewerMarks } from '@/core/state/viewer_marks';
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaJson } from '@/domain/models/ai_drama/json';
+import { ToastService } from '../toast/toast_service';
+
+const failed = '操作失败，请稍后再试';
+const tooOften = -2;
+const refused = -4;
+
+/** The dramas whose favourite mark is on its way. */
+const changing = new Set<number>();
+
+/**
+ * Puts a drama among the favourites or takes it out. Answers whether it is one now, as the service says; undefined
+ * when the service did not tell.
+ */
+export async function updateFavorite(
+  dramaId: number,
+  on: boolean,
+  { showError = true } = {},
+): Promise<boolean | undefined> {
+  const { code, data, error } = await AiDramaApiRepository.setFavorite(dramaId, on);
+  const isFavorite = AiDramaJson.toMap(data)?.is_favorite;
+  if (code === 1 && typeof isFavorite === 'boolean') {
+    viewerMarks.set(`favourited drama ${dramaId}`, isFavorite);
+    return isFavorite;
+  }
+  UserSessionService.loginOut(code);
+  if (!showError || code === -6 || code === -7) return undefined;
+  const reason = code === refused ? error?.trim() : '';
+  ToastService.error(code === tooOften ? '操作频繁，请稍后再试' : reason || failed);
+  return undefined;
+}
+
+/** What the viewer does with a drama. Each asks whoever is not signed in to do that first. */
+export const dramaActions = {
+  like(dramaId: number, on: boolean): void {
+    if (!UserSessionService.checkLogin(() => dramaActions.like(dramaId, on))) return;
+    void viewerMarks.change(`liked drama ${dramaId}`, on, async (wanted) => {
+      const { code } = await AiDramaApiRepository.setLike(dramaId, wanted);
+      if (code === 1) return true;
+      UserSessionService.loginOut(code);
+      ToastService.error(failed);
+      return false;
+    });
+  },
+
+  /** A tap while the last one is on its way does nothing. */
+  async favorite(dramaId: number, on: boolean): Promise<void> {
+    if (changing.has(dramaId)) return;
+    if (!UserSessionService.checkLogin(() => void dramaActions.favorite(dramaId, on))) return;
+    changing.add(dramaId);
+    await updateFavorite(dramaId, on).finally(() => changing.delete(dramaId));
+  },
+};

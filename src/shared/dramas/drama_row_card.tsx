@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react';
+import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { CardFrame, ownTap } from '../cards/card_frame';
+import { AiDramaAuthorRow } from './author_row';
+import { AiDramaPoster } from './drama_poster';
+import styles from './drama_row_card.module.css';
+import { aiDramaFormatHeat } from './drama_texts';
+
+interface DramaRowCardProps {
+  drama: AiDrama;
+  /** The last line; heat and episodes unless given. */
+  meta?: string;
+  /** Under the title, or beside `meta` when they share a line. */
+  subtitle?: string;
+  inlineMetadata?: boolean;
+  /** Makes the tags buttons. */
+  onTag?: (name: string) => void;
+  /** Tags and author only show. */
+  disabled?: boolean;
+  /** Before the poster, such as a mark that it is chosen. */
+  leading?: ReactNode;
+  /** At the right end. */
+  trailing?: ReactNode;
+  onPress?: () => void;
+  testId?: string;
+}
+
+/** The first three different tags, by the words that are shown. */
+function buttonTags({ tags }: AiDrama): [shown: string, name: string][] {
+  const named = new Map<string, string>();
+  for (const name of tags) if (name.trim() !== '' && !named.has(name.trim())) named.set(name.trim(), name);
+  return [...named].slice(0, 3);
+}
+
+/** One drama beside its poster, in lists of one a line. */
+export function DramaRowCard({
+  drama,
+  meta = `🔥 ${aiDramaFormatHeat(drama.playCount)} · ${AiDrama.episodeCountLabel(drama)}`,
+  subtitle,
+  inlineMetadata,
+  onTag,
+  disabled,
+  leading,
+  trailing,
+  onPress,
+  testId,
+}: DramaRowCardProps) {
+  const { id, title, author } = drama;
+  const tags = onTag ? buttonTags(drama) : [];
+  const second = subtitle || (onTag ? '' : drama.tags.slice(0, 3).join(' · '));
+  return (
+    <CardFrame label={title} onPress={onPress} testId={testId} className={styles.row}>
+      {leading}
+      <AiDramaPoster drama={drama} className={styles.poster} />
+      <div className={styles.words}>
+        <h3>{title}</h3>
+        {author && <AiDramaAuthorRow author={author} disabled={disabled || leading !== undefined} />}
+        {tags.length > 0 && (
+          <p className={styles.tags}>
+            {tags.map(([shown, name]) => (
+              <button
+                key={shown}
+                type="button"
+                className={ownTap}
+                disabled={disabled}
+                data-testid={`ai_drama_row_tag_${id}_${shown}`}
+                onClick={() => onTag?.(name)}
+              >
+                {shown}
+              </button>
+            ))}
+          </p>
+        )}
+        {!inlineMetadata && second !== '' && <p className={styles.second}>{second}</p>}
+        <p className={styles.meta}>
+          {inlineMetadata && <span>{subtitle}</span>}
+          <span>{meta}</span>
+        </p>
+      </div>
+      {trailing}
+    </CardFrame>
+  );
+}

@@ -1,0 +1,17 @@
+import { Skeleton, SkeletonLoader } from '../cards/skeleton';
+import styles from './drama_skeleton.module.css';
+
+/** Cards in pairs that are on their way. */
+export const DramaCardsSkeleton = ({ pairs = 2 }: { pairs?: number }) => (
+  <Skeleton className={styles.pairs}>
+    {Array.from({ length: pairs * 2 }, (_, at) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
+      <div key={at}>
+        <i className={styles.poster} />
+        <SkeletonLoader width={96} height={14} />
+        <SkeletonLoader width={130} height={12} />
+        <SkeletonLoader width={80} height={12} />
+      </div>
+    ))}
+  </Skeleton>
+);

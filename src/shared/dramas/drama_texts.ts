@@ -1,0 +1,16 @@
+const pad = (value: number) => String(value).padStart(2, '0');
+
+/** 9999 → "9999", 12345 → "1.2W" */
+export const aiDramaFormatHeat = (heat: number): string =>
+  heat < 10_000 ? String(heat) : `${(heat / 10_000).toFixed(1)}W`;
+
+/** "今天 21:40", "03-07 21:40" or "2023-12-31"; empty without a time. */
+export function aiDramaFormatTime(seconds: number, now = Date.now()): string {
+  if (seconds < 1) return '';
+  const time = new Date(seconds * 1000);
+  const today = new Date(now);
+  const clock = `${pad(time.getHours())}:${pad(time.getMinutes())}`;
+  if (time.toDateString() === today.toDateString()) return `今天 ${clock}`;
+  const day = `${pad(time.getMonth() + 1)}-${pad(time.getDate())}`;
+  return time.getFullYear() === today.getFullYear() ? `${day} ${clock}` : `${time.getFullYear()}-${day}`;
+}
