@@ -89,7 +89,12 @@ it('tells a ticket’s messages as they come, to its owner alone', async () => {
     { cmd: 'ticket_message', message: { sender_type: 1, content: '换了耳机也一样' } },
     { cmd: 'ticket_message', message: { sender_type: 2, content: '请把系统音量调大试试' } },
   ]);
-  expect((await phone.call('/im/ticket_unread_count')).data.unread_count).toBe(1);
+  const unread = async () => (await phone.call('/im/ticket_unread_count')).data.unread_count;
+  expect(await unread()).toBe(0);
+  const { ticket: other } = (await submit()).data;
+  await control({ ticket_id: other.id, message: '没有人在看这一句' });
+  expect(await unread()).toBe(1);
+  await control({ ticket_id: other.id, close: true });
 
   await control({ close: true });
   const late = await phone.call('/im/ticket_chat_send', { ticket_id: ticket.id, message_type: 1, content: '在吗' });

@@ -177,6 +177,9 @@ export function isObject(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+/** The objects of a list; whatever else stands in it, or is no list, is left out. */
+export const objectsIn = (value: unknown): JsonObject[] => (Array.isArray(value) ? value.filter(isObject) : []);
+
 /** An object, or the JSON text of one; null for anything else. */
 export function decodeObject(value: unknown): JsonObject | null {
   try {

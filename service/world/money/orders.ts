@@ -32,7 +32,14 @@ export class Orders {
     private readonly onPlanPaid: (member: Account, price: number, now: number) => void,
   ) {}
 
-  create(account: Account, planId: number, channelId: number, money: number, now = Date.now()): Order {
+  create(
+    account: Account,
+    planId: number,
+    channelId: number,
+    money: number,
+    now = Date.now(),
+    order_number = `YF${now}${randomInt(100_000, 1_000_000)}`,
+  ): Order {
     const channel = PAYMENT_CHANNELS.find((each) => each.id === channelId);
     const plan = PRICE_PLANS.find((each) => each.id === planId);
     if (!channel || (planId !== 0 && !plan)) throw new Refusal(Code.noOrder, '支付通道不可用');
@@ -46,7 +53,7 @@ export class Orders {
       create_time: now,
       description: plan ? `开通会员：${plan.name}` : '钱包充值',
       price: money,
-      order_number: `YF${now}${randomInt(100_000, 1_000_000)}`,
+      order_number,
       pay_time: 0,
       price_plan: planId,
       channel: channel.name,

@@ -5,23 +5,45 @@ import type { Order } from '../money/orders';
 import type { Account } from './account';
 
 export const TICKET_CATEGORIES = [
-  { id: 1, name: '充值与支付' },
-  { id: 2, name: '会员权益' },
-  { id: 3, name: '提现' },
-  { id: 4, name: '播放与下载' },
-  { id: 5, name: '账号与安全' },
-  { id: 6, name: '其他' },
+  { id: 1, name: '充值' },
+  { id: 2, name: '提现' },
+  { id: 3, name: '游戏' },
+  { id: 4, name: '观影' },
+  { id: 5, name: '功能' },
+  { id: 0, name: '其他' },
 ];
 
-const GREETINGS: Record<number, string> = {
-  1: '您好，我是客服小云。已收到您的支付问题，请提供订单号或付款截图，我马上核对。',
-  2: '您好，我是客服小云。请告诉我您的会员名称，以及哪项权益没有生效。',
-  3: '您好，我是客服小云。提现一般几分钟内到账，我先帮您查看进度。',
-  4: '您好，我是客服小云。请说一下视频标题和出现问题的时间，方便我们定位。',
-  5: '您好，我是客服小云。为了您的账号安全，请不要在对话里发送密码或验证码。',
+/** What the agent says first, then after each further message; the last one stays. */
+const ANSWERS: Record<number, string[]> = {
+  1: [
+    '您好，我是客服小云。您的支付问题已收到，我先核对一下订单。',
+    '这笔订单我看到了。请问付款时用的是哪种方式？',
+    '好的，已经转给支付同事核对，有结果会在这里回复您。',
+  ],
+  2: [
+    '您好，我是客服小云。我先帮您查看提现进度。',
+    '请确认一下收款账户的户名和开户行是否填写正确。',
+    '明白了，已经登记。进度有变化时会在这里回复您。',
+  ],
+  3: [
+    '您好，我是客服小云。请告诉我是哪款游戏，以及出现问题的时间。',
+    '收到。退出游戏再进一次，问题还在吗？',
+    '好的，已经转给游戏同事查看，有结果会在这里回复您。',
+  ],
+  4: [
+    '您好，我是客服小云。请说一下视频标题和出现问题的时间，方便我们定位。',
+    '收到。换一个网络再播放一次，情况有变化吗？',
+    '好的，这个视频已经登记检查，有结果会在这里回复您。',
+  ],
+  5: [
+    '您好，我是客服小云。您的建议已收到，能再说说是在哪个页面遇到的吗？',
+    '明白了。为了您的账号安全，请不要在对话里发送密码或验证码。',
+    '已经整理给产品同事，谢谢您说得这么细。',
+  ],
+  0: ['您好，我是客服小云，您的问题已收到，请稍等片刻。', '收到，已经补充到您的反馈里了。'],
 };
-const GREETING = '您好，我是客服小云，您的问题已收到，请稍等片刻。';
-const REPLY = '收到，已经记录下来了。处理有进展时会在这里通知您。';
+const ABOUT_FILE = '文件收到了，我看一下。';
+const TO_THANKS = '不客气！还有问题随时在这里找我。';
 const AGENT_DELAY = 1500;
 const OPEN_TICKETS = 3;
 
@@ -58,6 +80,8 @@ export class Tickets {
   private readonly all: Ticket[] = [];
   /** Tells whoever follows a ticket about each new message, by the ticket's id. */
   readonly news = new EventEmitter().setMaxListeners(0);
+
+  private readonly answering = new WeakMap<Ticket, NodeJS.Timeout>();
 
   constructor(private readonly nextId: () => number) {}
 
@@ -97,7 +121,7 @@ export class Tickets {
       unread: 0,
     };
     this.all.push(ticket);
-    this.answerSoon(ticket, GREETINGS[given.category] ?? GREETING);
+    this.answerSoon(ticket);
     return ticket;
   }
 
@@ -115,16 +139,28 @@ export class Tickets {
     ticket.update_time = message.create_time;
     if (sender === 2) {
       ticket.status = 1;
-      ticket.unread += 1;
+      // What an open chat receives has been read.
+      if (this.news.listenerCount(String(ticket.id)) === 0) ticket.unread += 1;
     } else {
-      this.answerSoon(ticket, REPLY);
+      this.answerSoon(ticket);
     }
     this.news.emit(String(ticket.id), message);
     return message;
   }
 
-  private answerSoon(ticket: Ticket, text: string): void {
-    const answer = () => ticket.status !== 2 && this.write(ticket, 2, 1, text);
-    setTimeout(answer, AGENT_DELAY).unref();
+  /** The agent answers once, when the person has finished. */
+  private answerSoon(ticket: Ticket): void {
+    clearTimeout(this.answering.get(ticket));
+    const answer = () => ticket.status !== 2 && this.write(ticket, 2, 1, answerTo(ticket));
+    this.answering.set(ticket, setTimeout(answer, AGENT_DELAY).unref());
   }
+}
+
+function answerTo({ category, messages }: Ticket): string {
+  const last = messages.at(-1);
+  if (last && last.message_type !== 1) return ABOUT_FILE;
+  if (last && /谢谢|感谢|多谢/.test(last.content)) return TO_THANKS;
+  const answers = ANSWERS[category] ?? ANSWERS[0]!;
+  const given = messages.filter((each) => answers.includes(each.content)).length;
+  return answers[Math.min(given, answers.length - 1)]!;
 }

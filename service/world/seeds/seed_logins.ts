@@ -23,6 +23,7 @@ export function seedLogins(world: World, now: number): void {
   author.first_pay = false;
   author.addVip(4, 365, now);
   author.ledger.earn(EntryType.earnings, 688_800, '视频收益：上月结算', now - 30 * DAY);
+  topUp(world, author, now);
   sellWorks(world, author, readers, now);
   inviteReaders(author, readers.slice(5, 17), now);
   tellAuthor(world, author, readers, now);
@@ -30,6 +31,13 @@ export function seedLogins(world: World, now: number): void {
   reader.phone = LOGINS.reader;
   reader.password = LOGINS.password;
   for (const creator of world.creators().slice(0, 6)) reader.follows.add(creator.id, now - DAY);
+}
+
+/** One that arrived and one that is still on its way. They keep their numbers, by which a ticket may name them. */
+function topUp({ orders }: World, author: Account, now: number): void {
+  const paid = now - 3 * DAY;
+  orders.pay(orders.create(author, 0, 1, 10_000, paid, 'YF8603100582046013'), paid + 40_000);
+  orders.create(author, 0, 3, 20_000, now - 2 * HOUR, 'YF8603100591530027');
 }
 
 function sellWorks(world: World, author: Account, readers: Account[], now: number): void {

@@ -1,0 +1,110 @@
+import { OrderAPI } from '@/core/services/api_order';
+import { OtherAPI } from '@/core/services/api_other';
+import { UserSessionService } from '@/core/services/user_session_service';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { DomainPage, DomainResult } from '@/domain/domain_result';
+import { Order } from '@/domain/models/order';
+import {
+  parseTicketInt,
+  ServiceTicket,
+  TicketAttachment,
+  type TicketCategory,
+  TicketMessage,
+  type TicketRechargeOrder,
+} from '@/domain/models/ticket';
+import { anyText, isObject, type JsonObject, objectsIn, parseList } from '@/domain/parse';
+
+export interface TicketChatPage {
+  /** The ticket as the service now has it. */
+  readonly ticket: ServiceTicket | undefined;
+  /** The oldest first. */
+  readonly messages: readonly TicketMessage[];
+  readonly lastId: number;
+  readonly hasMore: boolean;
+}
+
+/** Turns a successful answer's data into what the caller wants; a refusal keeps the service's words. */
+function resultOf<T>({ code, error, data }: ApiAnswer<Record<string, unknown>>, read: (data: JsonObject) => T) {
+  if (code === 1) return DomainResult.success(read(data ?? {}));
+  UserSessionService.loginOut(code);
+  return DomainResult.failure(anyText(error));
+}
+
+const pathOf = (data: JsonObject): string => anyText(data.path);
+const ticketOf = (value: unknown) => (isObject(value) ? ServiceTicket.fromJson(value) : undefined);
+const messageOf = (value: unknown) => (isObject(value) ? TicketMessage.fromJson(value) : undefined);
+const idOrder = (a: TicketMessage, b: TicketMessage) => a.id - b.id;
+
+/** The service's reason, or this text where it gave none. */
+export const ticketErrorText = ({ error }: DomainResult<unknown>, fallback: string): string => error || fallback;
+
+/** Everything that customer service is asked. It keeps nothing. */
+export const TicketRepository = {
+  fetchUnreadCount: async () =>
+    resultOf(await OtherAPI.ticketUnreadCount(), (data) => parseTicketInt(data.unread_count)),
+
+  /** Nothing where the service names no categories. */
+  fetchCategories: async () =>
+    resultOf(await OtherAPI.ticketCategoryList(), ({ list }): TicketCategory[] | undefined => {
+      if (!Array.isArray(list) || list.length === 0) return undefined;
+      const read = (row: unknown) =>
+        isObject(row) ? { id: parseTicketInt(row.id, -1), name: anyText(row.name) } : { id: -1, name: '' };
+      return list.map(read).filter(({ id, name }) => id >= 0 && name !== '');
+    }),
+
+  fetchTickets: async (lastId = 0) =>
+    resultOf(await OtherAPI.ticketList(lastId), ({ list, last_id }) =>
+      DomainPage.of(objectsIn(list).map(ServiceTicket.fromJson), parseTicketInt(last_id)),
+    ),
+
+  /** The newest messages, or those before the cursor. */
+  fetchChatMessages: async (ticketId: number, lastId = 0) =>
+    resultOf(await OtherAPI.ticketChatMessages(ticketId, lastId), (data): TicketChatPage => {
+      const messages = objectsIn(data.messages).map(TicketMessage.fromJson).sort(idOrder);
+      const page = DomainPage.of(messages, parseTicketInt(data.last_id));
+      return { ticket: ticketOf(data.ticket), messages, lastId: page.lastId, hasMore: page.hasMore };
+    }),
+
+  submitTicket: async (
+    attachments: readonly TicketAttachment[],
+    category: number,
+    description: string,
+    related?: JsonObject,
+  ) =>
+    resultOf(
+      await OtherAPI.ticketSubmit(attachments.map(TicketAttachment.toPayload), category, description, related),
+      ({ ticket }) => ticketOf(ticket),
+    ),
+
+  sendMessage: async (content: string, ticketId: number, messageType = 1) =>
+    resultOf(await OtherAPI.ticketChatSend(content, messageType, ticketId), ({ message }) => messageOf(message)),
+
+  /** Gives the path under which the service keeps the picture. */
+  uploadImage: async (file: string) => resultOf(await OtherAPI.ticketUploadImage(file), pathOf),
+
+  uploadVideo: async (file: string, seconds: number, name: string, contentType = '') =>
+    resultOf(await OtherAPI.ticketUploadVideo({ file }, seconds, name, contentType), pathOf),
+
+  /** Top-ups only; what was paid for a membership is not among them. */
+  fetchRechargeOrders: async (lastId: number) =>
+    resultOf(await OrderAPI.getList(lastId, 1), ({ orders, last_id }): DomainPage<TicketRechargeOrder> => {
+      const next = parseTicketInt(last_id);
+      const items = parseList(orders, Order.fromJson)
+        .filter(({ price_plan }) => price_plan === 0)
+        .map(({ id, order_number, description, price, create_time, pay_time }) => ({
+          id,
+          orderNumber: order_number,
+          description,
+          price,
+          createTime: create_time,
+          payTime: pay_time,
+        }));
+      return { items, lastId: next, hasMore: next !== 0 && Array.isArray(orders) && orders.length > 0 };
+    }),
+
+  /** A message out of the ticket's stream; nothing for any other frame. Fails for what is not JSON. */
+  parseChatEvent(text: string): TicketMessage | undefined {
+    const frame: unknown = JSON.parse(text);
+    return isObject(frame) && frame.cmd === 'ticket_message' ? messageOf(frame.message) : undefined;
+  },
+};
