@@ -38,7 +38,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/lottery/help': ['玩法说明', '规则和奖级'],
   '/my/lottery': ['我的彩票', '买过的彩票'],
 
-  '/my': ['我的', '账号、钱包和工具'],
   '/setting': ['设置', '外观、缓存和账号'],
   '/profile': ['个人资料', '头像和昵称'],
   '/profile/username': ['修改昵称', '换一个昵称'],

@@ -21,7 +21,7 @@ export function seedLogins(world: World, now: number): void {
   author.password = LOGINS.password;
   author.payment = '6200000000001234567|云帆银行|YFB|演示';
   author.first_pay = false;
-  author.addVip(4, 365, now);
+  author.addVip(4, 3650, now);
   author.ledger.earn(EntryType.earnings, 688_800, '视频收益：上月结算', now - 30 * DAY);
   topUp(world, author, now);
   sellWorks(world, author, readers, now);

@@ -45,6 +45,7 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
     import('@/features/short_video/player/short_video_player_page').then((code) => code.ShortVideoPlayerPage),
   '/tag': () => import('@/features/tag/tag_index_page').then((code) => code.TagIndexPage),
   '/topic': () => import('@/features/topic/topic_index_page').then((code) => code.TopicIndexPage),
+  '/my': () => import('@/features/profile/home/profile_page').then((code) => code.MyPage),
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
   '/web': () => import('@/shared/web/web_view_in_page').then((code) => code.WebViewInPage),
   '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),

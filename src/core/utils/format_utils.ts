@@ -43,11 +43,16 @@ export const FormatUtils = {
     return FormatUtils.formatDate(secondsSinceEpoch * second);
   },
 
+  /** "2024-03-05" in local time */
+  formatDay(milliseconds: number): string {
+    const date = new Date(milliseconds);
+    return `${date.getFullYear()}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
+  },
+
   /** "2024-03-05 08:07" in local time */
   formatDate(milliseconds: number): string {
     const date = new Date(milliseconds);
-    const calendarDay = `${date.getFullYear()}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
-    return `${calendarDay} ${pad(date.getHours())}:${pad(date.getMinutes())}`;
+    return `${FormatUtils.formatDay(milliseconds)} ${pad(date.getHours())}:${pad(date.getMinutes())}`;
   },
 
   /** "1天1小时1分钟1秒" */

@@ -1,7 +1,7 @@
 import { Monitor, Moon, Sun } from 'lucide-react';
 import { useState } from 'react';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { BindPhoneDialog } from '@/features/auth/bind_phone_dialog';
+import { BindPhoneDialog } from '@/shared/account/bind_phone_dialog';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { choose } from '@/shared/dialogs/sheet';

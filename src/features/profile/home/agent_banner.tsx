@@ -1,0 +1,18 @@
+import { ChevronRight, Flame } from 'lucide-react';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './agent_banner.module.css';
+import { go } from './go';
+
+/** The way to the agent programme. */
+export const ProfileAgentBanner = () => (
+  <button type="button" className={styles.banner} onClick={go('/my/agent')}>
+    <span className={styles.box}>
+      <Icon of={Flame} size={22} filled />
+    </span>
+    <span className={styles.words}>
+      <b>代理计划</b>
+      <span>等级、返利比例和条件</span>
+    </span>
+    <Icon of={ChevronRight} />
+  </button>
+);

@@ -1,0 +1,73 @@
+import { useEffect } from 'react';
+import { ServerConfig } from '@/core/globals/server_config';
+import { navigator } from '@/core/router/navigator';
+import { useEntry, useVisibilityNotifier } from '@/core/router/page';
+import { usePageController } from '@/core/state/base_page_controller';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore, useValue } from '@/core/state/use_store';
+import { BindPhoneDialog } from '@/shared/account/bind_phone_dialog';
+import { FadeInWidget, SlideInWidget } from '@/shared/animation/entrance';
+import { RefreshList } from '@/shared/paged/refresh_list';
+import { ProfileAgentBanner } from './agent_banner';
+import { ProfileBalanceCard } from './balance_card';
+import styles from './profile_page.module.css';
+import { ProfilePageController } from './profile_page_controller';
+import { ProfileQuickActions } from './quick_actions';
+import { ProfileAdBanner, ProfileToolsCard } from './tools_card';
+import { ProfileTopBar } from './top_bar';
+import { ProfileUserInfoCard } from './user_info_card';
+
+/** The tab "我的"; also a page of its own. */
+export function MyPage() {
+  const controller = usePageController(() => new ProfilePageController());
+  const isOwnPage = useEntry().name === '/my';
+  const isVisible = useValue(useVisibilityNotifier());
+  const { user, isLogin } = useStore(BlocObj.user, (state) => state);
+  const { asksForPhone, avatars } = useStore(controller);
+
+  useEffect(() => {
+    if (isVisible) void controller.refresh().catch(() => {});
+  }, [controller, isVisible]);
+  useEffect(() => {
+    if (asksForPhone) void BindPhoneDialog.show();
+  }, [asksForPhone]);
+
+  const isReduced = ServerConfig.verifyingMode;
+  return (
+    <div className={styles.page}>
+      <RefreshList trigger={80} onRefresh={controller.onRefresh} className={styles.list}>
+        <div className={styles.sections}>
+          <FadeInWidget>
+            <ProfileTopBar hasBack={isOwnPage} />
+          </FadeInWidget>
+          <SlideInWidget.fromBottom delay={100}>
+            <ProfileUserInfoCard key={avatars} user={user} isLogin={isLogin} />
+          </SlideInWidget.fromBottom>
+          {!isReduced && (
+            <>
+              <SlideInWidget.fromBottom delay={150}>
+                <ProfileBalanceCard balance={isLogin ? (user?.balance ?? 0) : 0} />
+              </SlideInWidget.fromBottom>
+              <SlideInWidget.fromBottom delay={200}>
+                <ProfileQuickActions />
+              </SlideInWidget.fromBottom>
+              <FadeInWidget delay={250}>
+                <ProfileAgentBanner />
+              </FadeInWidget>
+            </>
+          )}
+          <SlideInWidget.fromBottom delay={300}>
+            <ProfileToolsCard
+              onTitleTap={() => {
+                if (controller.handleModeTap()) void navigator.push('/my/mode');
+              }}
+            />
+          </SlideInWidget.fromBottom>
+          <FadeInWidget delay={350}>
+            <ProfileAdBanner />
+          </FadeInWidget>
+        </div>
+      </RefreshList>
+    </div>
+  );
+}

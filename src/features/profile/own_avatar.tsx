@@ -1,0 +1,48 @@
+import { type ReactNode, useState } from 'react';
+import { BlocObj } from '@/core/state/bloc_obj';
+import type { User } from '@/domain/models/user';
+import { fileAddress } from '@/platform/contract/files';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import styles from './own_avatar.module.css';
+
+const BuiltIn = ({ index }: { index: number }) => (
+  <img
+    className={styles.picture}
+    src={`/${ProfilePrivilegeHelper.systemAvatarAsset(index)}`}
+    alt=""
+    decoding="async"
+    draggable={false}
+  />
+);
+
+/** A picture of this phone; `missing` stands in for one that is gone. */
+function LocalPicture({ path, missing }: { path: string; missing: ReactNode }) {
+  const [failed, setFailed] = useState(false);
+  if (failed) return missing;
+  const address = fileAddress(path.replace(/^file:\/*/, '/'));
+  return <img className={styles.picture} src={address} alt="" draggable={false} onError={() => setFailed(true)} />;
+}
+
+/** The signed-in person's picture: the one under review first, then the approved one, then a built-in one. */
+export function OwnAvatar({ user, className = '' }: { user: User | undefined; className?: string }) {
+  const fallback = (
+    <BuiltIn index={ProfilePrivilegeHelper.fallbackSystemAvatarIndex(user?.id ?? BlocObj.user.userId)} />
+  );
+  const chosenIndex = ProfilePrivilegeHelper.systemAvatarIndexForUser(user);
+  const chosen = chosenIndex === undefined ? fallback : <BuiltIn index={chosenIndex} />;
+  const approved = user?.approved_avatar ? (
+    <KxCachedImage eager key="approved" cache="avatar" path={user.approved_avatar} fadeIn={200} errorView={chosen} />
+  ) : (
+    chosen
+  );
+  const picture = () => {
+    if (user?.avatar_audit_status !== 'pending') return approved;
+    const remote = ProfilePrivilegeHelper.pendingRemoteAvatarPreviewSync(user);
+    if (remote !== '')
+      return <KxCachedImage eager key={remote} cache="avatar" path={remote} fadeIn={100} errorView={fallback} />;
+    const local = ProfilePrivilegeHelper.pendingAvatarSync(user.id);
+    return local === '' ? approved : <LocalPicture key={local} path={local} missing={approved} />;
+  };
+  return <span className={`${styles.avatar} ${className}`}>{picture()}</span>;
+}
