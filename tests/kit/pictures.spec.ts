@@ -86,6 +86,15 @@ test('what is no picture shows its error view, and what has none its built-in on
   await expect(page.getByRole('img', { name: '内置头像' }).last()).toHaveAttribute('src', /images\/avatar\/4\.jpg/);
 });
 
+test('pictures and films of the phone are shown from their files', async ({ page, open }) => {
+  await open('pictures');
+  for (const name of ['手机里的图', '手机里的头像']) await expect(page.getByRole('img', { name })).toBeInViewport();
+  await expect(page.getByRole('img', { name: '已删除的图' }).locator('svg')).toBeVisible();
+  const still = page.getByTestId('film').locator('img');
+  await expect.poll(() => still.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(480);
+  await expect(page.getByTestId('no film')).toHaveText('没有画面');
+});
+
 test('the gallery is swiped, looked at closely and pulled away', async ({ page, open, finger }) => {
   await open('gallery');
   const gallery = page.getByRole('region', { name: '图片' });

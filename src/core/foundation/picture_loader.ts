@@ -1,3 +1,4 @@
+import { fileAddress, isPhoneFile } from '@/platform/contract/files';
 import {
   freshPictureAddress,
   type PictureCache,
@@ -67,12 +68,17 @@ export const PictureLoader = {
 
   /** The address from which an `<img>` loads the picture at once. */
   async load(source: PictureSource, signal?: AbortSignal): Promise<string> {
-    return remember(source, pictureAddress(await host.pictures.get(source, { signal })));
+    const isFile = isPhoneFile(source.address);
+    return remember(
+      source,
+      isFile ? fileAddress(source.address) : pictureAddress(await host.pictures.get(source, { signal })),
+    );
   },
 
   /** Gives the picture to an element, on the shortest way while that is free. */
   async showIn(img: HTMLImageElement, source: PictureSource, signal?: AbortSignal): Promise<void> {
-    if (onShortWay < mostOnShortWay && (await takeShortWay(img, source, signal))) return;
+    const isShort = onShortWay < mostOnShortWay && !isPhoneFile(source.address);
+    if (isShort && (await takeShortWay(img, source, signal))) return;
     signal?.throwIfAborted();
     const address = await PictureLoader.load(source, signal);
     signal?.throwIfAborted();
@@ -82,7 +88,7 @@ export const PictureLoader = {
   /** Gives up what is kept of a picture: the next display fetches it. */
   async drop(cache: PictureCache, address: string): Promise<void> {
     ready.delete(keyOf({ cache, address }));
-    await host.pictures.remove(cache, address);
+    if (!isPhoneFile(address)) await host.pictures.remove(cache, address);
   },
 
   /** Forgets the pictures whose address contains the text, so that the next display looks for them again. */
@@ -113,7 +119,7 @@ const cacheManager = (cache: PictureCache) => ({
   async getSingleFile(address: string): Promise<string> {
     const source = pictureSource(address, cache);
     if (!source) throw new Error('There is no picture without an address');
-    return host.pictures.file(source);
+    return isPhoneFile(source.address) ? source.address : host.pictures.file(source);
   },
 
   /** The next display fetches it again. */

@@ -1,5 +1,6 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { protectedPicture } from '@/domain/protected_picture';
+import { isPhoneFile } from '@/platform/contract/files';
 import type { PictureCache, PictureSource } from '@/platform/contract/pictures';
 import { settings } from '@/platform/settings';
 
@@ -8,11 +9,12 @@ export const coverPath = (image: string, size: 1 | 2 | 3 = 1): string =>
   image === '' ? '' : `${image}_${size}${protectedPicture}`;
 
 /**
- * Where a picture comes from. Paths lie below the resource host, and below the backup while that one is down;
+ * Where a picture comes from. A file of the phone keeps its path; others lie below the resource host, and below the backup while that one is down;
  * undefined when there is nothing to ask for.
  */
 export function pictureSource(path: string, cache: PictureCache = 'image'): PictureSource | undefined {
   const given = path.trim();
+  if (isPhoneFile(given)) return { cache, address: given };
   const main = ServerConfig.appConfig.res_server;
   const isWhole = /^https?:\/\//i.test(given);
   if (given === '' || (!isWhole && main === '')) return undefined;

@@ -36,3 +36,6 @@ export interface Files {
 
 /** The address under which the page may load a file of the phone, with byte ranges. */
 export const fileAddress = (path: string): string => `/_host/file${path.split('/').map(encodeURIComponent).join('/')}`;
+
+/** Whether a picture or film is a file of the phone; everything else comes from the network. */
+export const isPhoneFile = (path: string): boolean => /^\/(documents|temporary|external|gallery)\//.test(path);

@@ -30,12 +30,12 @@ interface PictureLook {
 }
 
 interface KxCachedImageProps extends PictureLook {
-  /** A whole address, or a path below the resource host. */
+  /** A whole address, a path below the resource host, or a file of the phone. */
   path: string;
   cache?: PictureCache;
 }
 
-/** A picture from the network, decrypted and kept. Its place has the final size from the start. */
+/** A picture from the network, decrypted and kept, or from the phone. Its place has the final size from the start. */
 export function KxCachedImage({ path, cache, ...look }: KxCachedImageProps) {
   const source = pictureSource(path, cache);
   return <CachedPicture key={source?.address} source={source} {...look} />;

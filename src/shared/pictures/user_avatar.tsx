@@ -5,7 +5,7 @@ import styles from './user_avatar.module.css';
 const sizes = { small: 24, medium: 36, large: 48, extraLarge: 64 };
 
 interface UserAvatarProps {
-  /** The address of the picture; a built-in one is shown without, or when it cannot be had. */
+  /** Where the picture is, also a file of the phone; a built-in one is shown without, or when it cannot be had. */
   address?: string;
   /** Chooses the built-in picture, always the same for the same person. */
   fallbackKey: string | number;

@@ -1,11 +1,43 @@
+import { useEffect, useState } from 'react';
+import { CryptImageCacheManager } from '@/core/foundation/picture_loader';
 import { coverPath } from '@/core/foundation/picture_source';
+import { host } from '@/platform/host';
 import { showImageView } from '@/shared/pictures/image_view';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { LocalVideoStill } from '@/shared/pictures/local_video_still';
 import { NineGridView } from '@/shared/pictures/nine_grid_view';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import filmAddress from '../../../service/media/clips/astronaut.mp4?url';
 import { covers, faces, photos, tall } from '../samples';
 import styles from './kit.module.css';
+
+/** A picture and a film that lie on the phone, as if somebody had picked them. */
+async function filesOfPhone(): Promise<{ picture: string; film: string }> {
+  const film = '/temporary/kit/film.mp4';
+  const clip = await fetch(filmAddress);
+  await host.files.write(film, new Uint8Array(await clip.arrayBuffer()));
+  return { film, picture: await CryptImageCacheManager.getSingleFile(coverPath(covers[5]!)) };
+}
+
+function FromThePhone() {
+  const [files, setFiles] = useState<{ picture: string; film: string }>();
+  useEffect(() => void filesOfPhone().then(setFiles), []);
+  if (!files) return null;
+  return (
+    <div className={styles.four}>
+      <KxCachedImage path={files.picture} radius={10} alt="手机里的图" />
+      <KxCachedImage path="/temporary/kit/none.png" radius={10} alt="已删除的图" />
+      <UserAvatar address={files.picture} fallbackKey={1} size="extraLarge" alt="手机里的头像" />
+      <div data-testid="film" className={styles.film}>
+        <LocalVideoStill path={files.film} />
+      </div>
+      <div data-testid="no film" className={styles.film}>
+        <LocalVideoStill path={files.picture}>没有画面</LocalVideoStill>
+      </div>
+    </div>
+  );
+}
 
 export const Pictures = () => (
   <Scaffold title="图片">
@@ -32,6 +64,8 @@ export const Pictures = () => (
         <UserAvatar fallbackKey={4} size="extraLarge" alt="内置头像" />
         <UserAvatar address="data/avatar/none.f1d" fallbackKey={5} size={56} />
       </div>
+      <h2>手机里的文件</h2>
+      <FromThePhone />
     </div>
   </Scaffold>
 );
