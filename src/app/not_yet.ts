@@ -15,7 +15,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/ai_drama/history': ['短剧记录', '看过的短剧'],
   '/ai_drama/favorite': ['短剧收藏', '收藏的短剧'],
 
-  '/search': ['搜索', '搜索视频、标签和用户'],
   '/user': ['主页', '作者的作品和资料'],
   '/user/follow': ['关注', '关注的人'],
   '/user/fans': ['粉丝', '关注这个人的人'],

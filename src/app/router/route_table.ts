@@ -46,6 +46,7 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/tag': () => import('@/features/tag/tag_index_page').then((code) => code.TagIndexPage),
   '/topic': () => import('@/features/topic/topic_index_page').then((code) => code.TopicIndexPage),
   '/my': () => import('@/features/profile/home/profile_page').then((code) => code.MyPage),
+  '/search': () => import('@/features/search/search_index_page').then((code) => code.SearchIndexPage),
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
   '/web': () => import('@/shared/web/web_view_in_page').then((code) => code.WebViewInPage),
   '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),

@@ -7,6 +7,7 @@ import { isObject } from '@/domain/parse';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
 import { VideoCard } from '@/shared/cards/video_card';
 import { PagedListView } from '@/shared/paged/paged_list_view';
+import { FoundVideos } from '@/shared/searching/found_videos';
 import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPanels } from '@/shared/tabs/tab_panels';
 import { TabPosition } from '@/shared/tabs/tab_position';
@@ -14,7 +15,6 @@ import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { EmptyView } from '@/shared/widgets/status_view';
-import { TaggedVideos } from './tagged_videos';
 
 const tabs = [{ label: '短视频' }, { label: '长视频' }] as const;
 const labelOf = ({ label }: (typeof tabs)[number]) => label;
@@ -34,10 +34,16 @@ export function TagIndexPage({ args }: PageProps<unknown>) {
   );
 }
 
+function taggedVideos(tag: string, long: boolean): FoundVideos {
+  const found = new FoundVideos(long);
+  found.search(`tag:${tag}`);
+  return found;
+}
+
 function Tagged({ tag }: { tag: string }) {
   const [at] = useState(() => new TabPosition());
-  const [short] = useState(() => new TaggedVideos(tag, false));
-  const [long] = useState(() => new TaggedVideos(tag, true));
+  const [short] = useState(() => taggedVideos(tag, false));
+  const [long] = useState(() => taggedVideos(tag, true));
   return (
     <>
       <TabBar at={at} tabs={tabs} />

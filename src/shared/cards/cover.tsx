@@ -1,4 +1,4 @@
-import { Heart } from 'lucide-react';
+import { Heart, type LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { KxCachedImage, type KxImageLoadingPlaceholderType } from '../pictures/kx_cached_image';
@@ -14,6 +14,8 @@ interface CoverProps {
   /** Left at the foot; nothing at 0. */
   plays?: number;
   likes?: number;
+  /** Before the plays and the likes. */
+  icons?: readonly [LucideIcon, LucideIcon];
   /** Right at the foot, on a dark chip of its own where the picture is large. */
   seconds?: number;
   /** In the upper corners, such as the price. */
@@ -26,12 +28,15 @@ interface CoverProps {
   children?: ReactNode;
 }
 
+const usual = [PlayMark, Heart] as const;
+
 /** A picture with what must be known of it: at most four things, over a shade. */
 export function Cover({
   path,
   placeholder = 'smallPoster',
   plays = 0,
   likes = 0,
+  icons = usual,
   seconds,
   mark,
   markLeft,
@@ -48,13 +53,13 @@ export function Cover({
         <div className={styles.foot}>
           {plays > 0 && (
             <span>
-              <Icon of={PlayMark} size={12} />
+              <Icon of={icons[0]} size={12} />
               {FormatUtils.formatNum(plays)}
             </span>
           )}
           {likes > 0 && (
             <span>
-              <Icon of={Heart} size={12} />
+              <Icon of={icons[1]} size={12} />
               {FormatUtils.formatNum(likes)}
             </span>
           )}

@@ -1,5 +1,6 @@
-import { Flame, Search, X } from 'lucide-react';
+import { ChevronLeft, Flame, Search, X } from 'lucide-react';
 import { type Ref, useId } from 'react';
+import { navigator } from '@/core/router/navigator';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import styles from './search_bar.module.css';
@@ -42,11 +43,12 @@ interface SearchFieldProps {
   placeholder: string;
   maxLength?: number;
   autoFocus?: boolean;
+  onFocus?: () => void;
   className?: string;
   testId?: string;
 }
 
-/** The field of a search page. */
+/** The field of a search page, with the button that searches beside it. */
 export function SearchField({
   ref,
   value,
@@ -55,41 +57,57 @@ export function SearchField({
   placeholder,
   maxLength,
   autoFocus,
+  onFocus,
   className = '',
   testId,
 }: SearchFieldProps) {
   const field = useId();
   return (
-    <search className={`${styles.bar} ${className}`}>
-      <label htmlFor={field} aria-label="搜索">
-        <Icon of={Search} size={18} className={styles.glass} />
-      </label>
-      <input
-        ref={ref}
-        id={field}
-        type="text"
-        inputMode="search"
-        enterKeyHint="search"
-        autoComplete="off"
-        // biome-ignore lint/a11y/noAutofocus: whoever opens a search page is about to type.
-        autoFocus={autoFocus}
-        placeholder={placeholder}
-        maxLength={maxLength}
-        value={value}
-        data-testid={testId}
-        onChange={(event) => onChange(event.target.value)}
-        onKeyDown={(event) => {
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) onSubmit();
-        }}
-      />
-      {value !== '' && (
-        <IconButton label="清空" className={styles.clear} onClick={() => onChange('')}>
-          <Icon of={X} size={16} />
-        </IconButton>
-      )}
+    <search className={`${styles.field} ${className}`}>
+      <div className={styles.bar}>
+        <label htmlFor={field} aria-label="搜索">
+          <Icon of={Search} size={18} className={styles.glass} />
+        </label>
+        <input
+          ref={ref}
+          id={field}
+          type="text"
+          inputMode="search"
+          enterKeyHint="search"
+          autoComplete="off"
+          // biome-ignore lint/a11y/noAutofocus: whoever opens a search page is about to type.
+          autoFocus={autoFocus}
+          placeholder={placeholder}
+          maxLength={maxLength}
+          value={value}
+          data-testid={testId}
+          onFocus={onFocus}
+          onChange={(event) => onChange(event.target.value)}
+          onKeyDown={(event) => {
+            if (event.key === 'Enter' && !event.nativeEvent.isComposing) onSubmit();
+          }}
+        />
+        {value !== '' && (
+          <IconButton label="清空" className={styles.clear} onClick={() => onChange('')}>
+            <span>
+              <Icon of={X} size={12} />
+            </span>
+          </IconButton>
+        )}
+      </div>
       <button type="button" className={styles.go} onClick={onSubmit}>
         搜索
       </button>
     </search>
   );
 }
+
+/** The bar of a search page: the way back and the field. */
+export const SearchHeader = (field: SearchFieldProps) => (
+  <header className={styles.header}>
+    <IconButton label="返回" onClick={() => void navigator.back()}>
+      <Icon of={ChevronLeft} size={24} />
+    </IconButton>
+    <SearchField {...field} />
+  </header>
+);

@@ -57,6 +57,13 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     return true;
   }
 
+  /** Starts over with nothing to show until the first rows are there. */
+  restart(): Promise<boolean> {
+    this.clear();
+    this.set({ ended: false });
+    return this.refresh();
+  }
+
   async loadMore(): Promise<boolean> {
     if (this.state.loading !== 'none' || this.state.ended) return false;
     if (this.state.items.length === 0) return this.refresh();

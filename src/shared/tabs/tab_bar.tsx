@@ -16,8 +16,8 @@ export interface Tab {
 interface TabBarProps {
   at: TabPosition;
   tabs: readonly Tab[];
-  /** `chips` for channels, `line` for the tabs of a page, `segments` for two or three equal ones. */
-  look?: 'chips' | 'line' | 'segments';
+  /** `chips` for channels, `line` for the tabs of a page, `segments` for two or three equal ones, `small` in a heading. */
+  look?: 'chips' | 'line' | 'segments' | 'small';
   /** Called before the tab is chosen; `again` when it already was. */
   onTap?: (index: number, again: boolean) => void;
   /** Stands between the tabs, after the one with this index. */
@@ -28,13 +28,14 @@ interface TabBarProps {
 export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps) {
   const bar = useRef<HTMLDivElement>(null);
   const index = useValue(at.index);
+  const hasMover = look === 'line' || look === 'segments';
 
   useLayoutEffect(() => {
     const element = bar.current!;
     const buttons = [...element.querySelectorAll<HTMLElement>('[role="tab"]')].slice(0, tabs.length);
     const show = () => {
       for (const [place, button] of buttons.entries()) button.style.setProperty('--t', String(at.share(place)));
-      if (look !== 'chips') placeLine(element, buttons, at.value);
+      if (hasMover) placeLine(element, buttons, at.value);
     };
     show();
     const size = new ResizeObserver(show);
@@ -44,7 +45,7 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
       size.disconnect();
       stop();
     };
-  }, [at, look, tabs]);
+  }, [at, hasMover, tabs]);
 
   useLayoutEffect(() => {
     const element = bar.current!;
@@ -76,7 +77,7 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
         </button>,
         between?.after === place && between.view,
       ])}
-      {look !== 'chips' && <i className={styles.mover} style={{ '--tabs': tabs.length } as CSSProperties} />}
+      {hasMover && <i className={styles.mover} style={{ '--tabs': tabs.length } as CSSProperties} />}
     </div>
   );
 }

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { Card, Heading } from '../widgets/rows';
+import styles from './search_card.module.css';
+
+interface SearchCardProps {
+  title: string;
+  /** At the heading's right end. */
+  action: ReactNode;
+  children: ReactNode;
+}
+
+/** One part of a search page before anything was searched. */
+export const SearchCard = ({ title, action, children }: SearchCardProps) => (
+  <Card className={styles.card} role="region" aria-label={title}>
+    <header>
+      <Heading>{title}</Heading>
+      {action}
+    </header>
+    {children}
+  </Card>
+);
+
+/** Classes for what stands inside. */
+export const searchCardAction = styles.action!;
+export const searchWords = styles.words!;
+export const searchWord = styles.word!;

@@ -1,0 +1,40 @@
+import { LocalHistoryStore } from '@/core/globals/local_history_store';
+import { ChangeNotifier } from '@/core/state/notifier';
+import { LocalStorage } from '@/core/storage/local_storage';
+import { SearchHistoryManager } from '@/core/storage/search_history_manager';
+import type { SearchHistory } from '@/domain/models/search_history';
+import { phone } from '@/platform/phone';
+
+/** What was searched on this device, newest first; all searches but that of the dramas share it. */
+class SearchHistoryList extends ChangeNotifier {
+  get all(): readonly SearchHistory[] {
+    return LocalHistoryStore.searchHistoryList;
+  }
+
+  async add(keyword: string): Promise<void> {
+    const others = this.all.filter((one) => one.keyword !== keyword);
+    await Promise.all([
+      SearchHistoryManager.addHistory(keyword),
+      this.put([{ keyword, date: phone.now() }, ...others.sort((a, b) => b.date - a.date)]),
+    ]);
+  }
+
+  async remove(keyword: string): Promise<void> {
+    await Promise.all([
+      SearchHistoryManager.removeHistory(keyword),
+      this.put(this.all.filter((one) => one.keyword !== keyword)),
+    ]);
+  }
+
+  async clear(): Promise<void> {
+    await Promise.all([SearchHistoryManager.clearHistory(), this.put([])]);
+  }
+
+  private async put(list: readonly SearchHistory[]): Promise<void> {
+    LocalHistoryStore.searchHistoryList = list;
+    this.notify();
+    await LocalStorage.save('search_history', JSON.stringify(list));
+  }
+}
+
+export const searchHistory = new SearchHistoryList();
