@@ -19,7 +19,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/user/follow': ['关注', '关注的人'],
   '/user/fans': ['粉丝', '关注这个人的人'],
 
-  '/bbs': ['社区', '帖子、热榜和小说'],
   '/community/search': ['社区搜索', '搜索帖子'],
   '/novel': ['小说', '书架和分类'],
   '/novel/detail': ['小说', '阅读小说'],

@@ -2,8 +2,10 @@
  * The services that the client already calls and that have not been built yet. Whoever builds one writes it in a file
  * of its own and takes its stand-in out here; when this file is empty, it goes.
  */
+import type { Ad } from '@/domain/models/ad';
 import type { VideoModel } from '@/domain/models/video';
 import type { JsonObject } from '@/domain/parse';
+import { adsAt } from './advertising/ads_at';
 import { ToastService } from './toast/toast_service';
 
 const nothing = () => {};
@@ -29,6 +31,10 @@ export const M3u8FileCleaner = { cleanupStale: async () => 0 };
 
 // ---------- Features ----------
 
+/** Between the rows of the community's lists. */
+export const communityFeedAds = (): readonly Ad[] => adsAt('community_list_embed');
+export const CommunityFeedAd = (_: { ads: readonly Ad[]; slot: number }) => null;
+
 export const GiftDialog = {
   /** Rewards the author of a post. */
   show: (_postId: number, _postHash: string, _onRewarded?: () => void): void => ToastService.show('打赏功能还在建设中'),
@@ -37,17 +43,9 @@ export const GiftDialog = {
 export const LivePreloader = { startPreload: nothing };
 
 export class GameRepository {}
-export class ThreadListRepository {}
 
 class OverGames {
   constructor(readonly repository: GameRepository) {}
 }
 export class LoadGameHomeUseCase extends OverGames {}
 export class ResolveGameEnterUrlUseCase extends OverGames {}
-
-class OverThreads {
-  constructor(readonly repository: ThreadListRepository) {}
-}
-export class LoadThreadListPageUseCase extends OverThreads {}
-export class LoadFollowUsersUseCase extends OverThreads {}
-export class GetCachedThreadListUseCase extends OverThreads {}

@@ -14,6 +14,7 @@ import { createPlatformAdapter, PlatformAdapter } from '@/core/services/platform
 import { SecureKeyValueStorage, SecureStorageService } from '@/core/services/secure_storage_service';
 import { AppStateManager, AuthPermissionStateStream, ConfigCubit, UserCubit } from '@/core/state/app_state';
 import { LocalKeyValueStorage } from '@/core/storage/local_storage';
+import { ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import * as coming from '@/shared/not_yet';
 import { AppEnvironment, AppEnvironmentConfig } from '../app_environment';
 import * as reserved from './reserved';
@@ -64,9 +65,10 @@ const coreModule: AppModule = (locator) => {
 
 const repositoryModule: AppModule = (locator) => {
   const { VideoRepository, UserRepository, CommunityRepository } = reserved;
-  const { GameRepository, ThreadListRepository } = coming;
-  for (const type of [VideoRepository, UserRepository, CommunityRepository, GameRepository, ThreadListRepository])
+  const { GameRepository } = coming;
+  for (const type of [VideoRepository, UserRepository, CommunityRepository, GameRepository])
     locator.registerLazySingleton(type, () => new type());
+  locator.registerLazySingleton(ThreadListRepository, () => ThreadListRepository.instance);
 };
 
 const featureModule: AppModule = (locator) => {
@@ -75,10 +77,10 @@ const featureModule: AppModule = (locator) => {
   };
   over(coming.GameRepository, coming.LoadGameHomeUseCase, coming.ResolveGameEnterUrlUseCase);
   over(
-    coming.ThreadListRepository,
-    coming.LoadThreadListPageUseCase,
-    coming.LoadFollowUsersUseCase,
-    coming.GetCachedThreadListUseCase,
+    ThreadListRepository,
+    reserved.LoadThreadListPageUseCase,
+    reserved.LoadFollowUsersUseCase,
+    reserved.GetCachedThreadListUseCase,
   );
 };
 

@@ -1,3 +1,5 @@
+import type { ThreadListRepository } from '@/data/repositories/thread_list_repository';
+
 /** Names that the registry holds and that have no behaviour of their own. */
 
 export class RemoteConfigService {}
@@ -11,3 +13,10 @@ class BaseRepository {}
 export class VideoRepository extends BaseRepository {}
 export class UserRepository extends BaseRepository {}
 export class CommunityRepository extends BaseRepository {}
+
+class OverThreads {
+  constructor(readonly repository: ThreadListRepository) {}
+}
+export class LoadThreadListPageUseCase extends OverThreads {}
+export class LoadFollowUsersUseCase extends OverThreads {}
+export class GetCachedThreadListUseCase extends OverThreads {}

@@ -47,6 +47,7 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/topic': () => import('@/features/topic/topic_index_page').then((code) => code.TopicIndexPage),
   '/my': () => import('@/features/profile/home/profile_page').then((code) => code.MyPage),
   '/search': () => import('@/features/search/search_index_page').then((code) => code.SearchIndexPage),
+  '/bbs': () => import('@/features/community/home/bbs_page').then((code) => code.BBsPage),
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
   '/web': () => import('@/shared/web/web_view_in_page').then((code) => code.WebViewInPage),
   '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),

@@ -10,13 +10,15 @@ interface SearchLinkProps {
   hint: string;
   /** A word at the end, such as "热搜". */
   hot?: string;
+  /** What a tap does, in red at the end. */
+  action?: string;
   onPress: () => void;
   className?: string;
   testId?: string;
 }
 
 /** Looks like a search field and leads to the page that has one. */
-export const SearchLink = ({ hint, hot, onPress, className = '', testId }: SearchLinkProps) => (
+export const SearchLink = ({ hint, hot, action, onPress, className = '', testId }: SearchLinkProps) => (
   <button
     type="button"
     aria-label="搜索"
@@ -32,6 +34,7 @@ export const SearchLink = ({ hint, hot, onPress, className = '', testId }: Searc
         {hot}
       </span>
     )}
+    {action && <b className={styles.action}>{action}</b>}
   </button>
 );
 

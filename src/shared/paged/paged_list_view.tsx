@@ -109,6 +109,7 @@ export function PagedListView<T, Row = T>({
 
 function footerOf({ loading, failure, ended }: PagedState<unknown>): FooterState {
   if (loading === 'more') return 'loading';
-  if (failure !== undefined) return 'failed';
-  return ended ? 'ended' : 'idle';
+  // A refresh that failed leaves the end where it was.
+  if (ended) return 'ended';
+  return failure !== undefined ? 'failed' : 'idle';
 }

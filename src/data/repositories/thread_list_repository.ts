@@ -1,0 +1,92 @@
+import { KeptAnswers } from '@/core/cache/kept_answers';
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import { CommunityAPI } from '@/core/services/api_community';
+import { UserAPI } from '@/core/services/api_user';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { appLog } from '@/core/utils/log_service';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { Thread } from '@/domain/models/community';
+import { User } from '@/domain/models/user';
+import { looseInt, parseList } from '@/domain/parse';
+
+/** The service's own boards begin at 1; the rankings have names. */
+export type Board = number | 'like' | 'comment' | 'reward';
+/** What those write whom the viewer follows. */
+export const followBoard = 0;
+/** The day's most talked-about posts. */
+export const hotBoard = -3;
+
+const minute = 60_000;
+
+export interface ThreadPage {
+  /** Shown above the others; only the first page has any. */
+  pinned: readonly Thread[];
+  threads: readonly Thread[];
+  /** The cursor of the page after this one; undefined at the end. */
+  next: number | undefined;
+}
+
+const succeeded: readonly unknown[] = [0, 1, 200];
+
+/** The answer's data; a refusal fails with the service's words. */
+function dataOf({ code, data, error, msg }: ApiAnswer<object>, failure = '未知原因'): Record<string, unknown> {
+  if (succeeded.includes(code)) return (data ?? {}) as Record<string, unknown>;
+  UserSessionService.loginOut(code);
+  throw new Error(String(error || msg || failure));
+}
+
+const threadsOf = (rows: unknown): Thread[] => parseList(rows, Thread.fromApiPost);
+
+/** New posts with something to see, and nothing pinned above them. */
+const isLatest = (board: Board): boolean =>
+  CatalogCache.communityCategorys.some(({ id, name }) => id === board && name.trim() === '最新');
+
+function ask(board: Board, cursor: number): Promise<ApiAnswer<object>> {
+  if (board === followBoard) return CommunityAPI.getFollowList(cursor);
+  if (board === hotBoard) return CommunityAPI.getHotList();
+  return typeof board === 'number' ? CommunityAPI.getList(board, cursor) : CommunityAPI.getRank(board);
+}
+
+async function load(board: Board, from = 0): Promise<ThreadPage> {
+  const latest = isLatest(board);
+  for (let cursor = from; ; ) {
+    const { list, top_list, last_id } = dataOf(await ask(board, cursor));
+    const next = looseInt(last_id) ?? cursor;
+    const threads = threadsOf(list).filter((thread) => !latest || Thread.isLatestEligible(thread));
+    const pinned = cursor === 0 && !latest ? threadsOf(top_list) : [];
+    if (!Array.isArray(list) || list.length === 0 || next < 1 || next === cursor)
+      return { pinned, threads, next: undefined };
+    // A page of which nothing is left is no end.
+    if (threads.length + pinned.length > 0) return { pinned, threads, next };
+    cursor = next;
+  }
+}
+
+const boards = new KeptAnswers<Board, ThreadPage>({ load, usableFor: 6 * minute });
+
+const followed = new KeptAnswers<'all', readonly User[]>({
+  async load() {
+    const { follow } = dataOf(await UserAPI.getFollow('update', 0), '关注列表加载失败');
+    return parseList(follow, User.fromJson);
+  },
+  usableFor: 5 * minute,
+});
+
+/** The lists of the community. Their first pages are kept, so that a board shows as soon as it is opened. */
+export class ThreadListRepository {
+  static readonly instance = new ThreadListRepository();
+
+  readonly boards = boards;
+  /** Whom the viewer follows. */
+  readonly followed = followed;
+
+  fetchPage(board: Board, cursor: number): Promise<ThreadPage> {
+    return load(board, cursor);
+  }
+
+  /** Loads what somebody is likely to open next. When it fails, it loads when it is opened. */
+  preload(...wanted: readonly Board[]): void {
+    for (const board of wanted)
+      this.boards.get(board).catch((error: unknown) => appLog(`预加载社区数据失败: ${error}`));
+  }
+}

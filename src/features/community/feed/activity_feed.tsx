@@ -1,0 +1,121 @@
+import { useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { CommunityAPI } from '@/core/services/api_community';
+import { FormatUtils } from '@/core/utils/format_utils';
+import { anyText, derived, type RecordOf, record, text, whole } from '@/domain/parse';
+import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { EmojiText } from '@/shared/emoji/emoji_text';
+import { answerPage } from '@/shared/paged/answer_page';
+import { PagedList } from '@/shared/paged/paged_list';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { CommunityAvatar } from '@/shared/threads/community_avatar';
+import { Card } from '@/shared/widgets/rows';
+import listStyles from '../thread_list/thread_list_page.module.css';
+import styles from './activity_feed.module.css';
+import intro from './feed_intro.module.css';
+
+/** Somebody did something to a post. */
+const Activity = record({
+  actor_user_id: whole,
+  actor_avatar: text,
+  actor_name: derived((json) => anyText(json.actor_name).trim() || '路人'),
+  occurred_at: whole, // ms
+  event_type: anyText, // "comment", "like" …
+  comment_excerpt: derived((json) => anyText(json.comment_excerpt).trim()),
+  content_type: anyText,
+  title: derived((json) => anyText(json.title).trim() || '查看帖子'),
+  post_id: whole,
+});
+type Activity = RecordOf<typeof Activity>;
+
+const keyOf = ({ actor_user_id, occurred_at, event_type, post_id }: Activity) =>
+  [actor_user_id, occurred_at, event_type, post_id].join();
+
+const activities = () =>
+  new PagedList<Activity>({
+    key: keyOf,
+    load: async (cursor = 0) =>
+      answerPage(await CommunityAPI.getActivity(cursor), 'list', Activity.fromJson, '加载失败'),
+  });
+
+const drawActivity = (activity: Activity) => <CommunityActivityCard activity={activity} />;
+
+/** What people do in the community, as it happens. */
+export function ActivityFeed() {
+  const [list] = useState(activities);
+  useEffect(() => () => list.dispose(), [list]);
+  return (
+    <>
+      <section className={`${intro.intro} ${intro.activity}`}>
+        <div>
+          <span>社区互动中心</span>
+          <h2>最新用户互动与动态</h2>
+          <p>实时查看社区内的点赞与精彩评论</p>
+        </div>
+      </section>
+      <PagedListView
+        list={list}
+        row={drawActivity}
+        estimate={90}
+        className={listStyles.list}
+        rowsClassName={listStyles.rows}
+        loading={<RowsSkeleton round rows={8} />}
+        emptyAction={{ text: '点击刷新', run: () => void list.refresh() }}
+      />
+    </>
+  );
+}
+
+const verbs: Readonly<Record<string, string>> = { comment: '评论了', like: '点赞了' };
+const kinds: Readonly<Record<string, string>> = { novel: '小说', video: '视频' };
+
+function CommunityActivityCard({ activity }: { activity: Activity }) {
+  const { actor_user_id: actor, actor_name: name, occurred_at: time, event_type: event, post_id: post } = activity;
+  const openActor = () => void navigator.push('/user', { user_id: actor });
+  const face = <CommunityAvatar userId={actor} avatar={activity.actor_avatar} />;
+  const deed = (
+    <>
+      {verbs[event] ?? '发布了'}
+      {kinds[activity.content_type] ?? '图文'}帖：<b>《{activity.title}》</b>
+    </>
+  );
+  return (
+    <Card className={styles.card}>
+      {actor >= 1 ? (
+        <button type="button" aria-label={`${name}的主页`} className={styles.face} onClick={openActor}>
+          {face}
+        </button>
+      ) : (
+        face
+      )}
+      <div className={styles.words}>
+        <p className={styles.by}>
+          {actor >= 1 ? (
+            <button type="button" onClick={openActor}>
+              {name}
+            </button>
+          ) : (
+            <b>{name}</b>
+          )}
+          {time > 0 && <time>{FormatUtils.formatTime(Math.round(time / 1000))}</time>}
+        </p>
+        {post >= 1 ? (
+          <button
+            type="button"
+            className={styles.deed}
+            onClick={() => void navigator.push('/thread', { post_id: post })}
+          >
+            {deed}
+          </button>
+        ) : (
+          <p className={styles.deed}>{deed}</p>
+        )}
+        {event === 'comment' && activity.comment_excerpt !== '' && (
+          <p className={styles.excerpt}>
+            <EmojiText size={16}>{activity.comment_excerpt}</EmojiText>
+          </p>
+        )}
+      </div>
+    </Card>
+  );
+}

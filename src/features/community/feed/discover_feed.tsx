@@ -1,0 +1,65 @@
+import { RefreshCw } from 'lucide-react';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useStore } from '@/core/state/use_store';
+import type { Thread } from '@/domain/models/community';
+import { PostsSkeleton } from '@/shared/cards/skeleton';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import type { RefreshListHandle } from '@/shared/paged/refresh_list';
+import { ToastService } from '@/shared/toast/toast_service';
+import { Icon } from '@/shared/widgets/icon';
+import { Spinner } from '@/shared/widgets/spinner';
+import listStyles from '../thread_list/thread_list_page.module.css';
+import { CommunityPostCard } from '../widgets/community_post_card';
+import { WithAd } from '../widgets/with_ad';
+import { DiscoverController } from './discover_controller';
+import styles from './feed_intro.module.css';
+
+/** Old posts by chance; a tap brings others. */
+export function DiscoverFeed() {
+  const [controller] = useState(() => new DiscoverController());
+  useEffect(() => () => controller.dispose(), [controller]);
+  const list = useRef<RefreshListHandle>(null);
+  const isLoading = useStore(controller, ({ loading }) => loading !== 'none');
+  const { refreshes } = controller;
+  const draw = useCallback(
+    (thread: Thread, index: number) => (
+      <WithAd index={index} seed={refreshes}>
+        <CommunityPostCard thread={thread} />
+      </WithAd>
+    ),
+    [refreshes],
+  );
+  const exchange = async () => {
+    if (await controller.exchange()) list.current?.element.scrollTo({ top: 0 });
+    else ToastService.error('加载失败，请重试');
+  };
+  return (
+    <>
+      <section className={`${styles.intro} ${styles.discover}`}>
+        <div>
+          <h2>发现广场·陈年老帖随机翻</h2>
+          <p>带你重温帖子早期神仙内容与古早回忆</p>
+        </div>
+        <button type="button" disabled={isLoading} onClick={() => void exchange()}>
+          {isLoading ? <Spinner size={14} /> : <Icon of={RefreshCw} size={14} />}
+          换一批
+        </button>
+        {isLoading && (
+          <span className={styles.heard} role="status">
+            正在加载新内容
+          </span>
+        )}
+      </section>
+      <PagedListView
+        ref={list}
+        list={controller}
+        row={draw}
+        estimate={380}
+        className={listStyles.list}
+        rowsClassName={listStyles.rows}
+        loading={<PostsSkeleton posts={4} />}
+        emptyAction={{ text: '点击刷新', run: () => void controller.refresh() }}
+      />
+    </>
+  );
+}

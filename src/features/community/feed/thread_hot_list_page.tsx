@@ -1,0 +1,58 @@
+import { Flame, TrendingUp } from 'lucide-react';
+import { useCallback, useEffect, useState } from 'react';
+import { useStore } from '@/core/state/use_store';
+import { hotBoard } from '@/data/repositories/thread_list_repository';
+import { PostsSkeleton } from '@/shared/cards/skeleton';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { Icon } from '@/shared/widgets/icon';
+import { ThreadListController, type ThreadRow } from '../thread_list/thread_list_controller';
+import styles from '../thread_list/thread_list_page.module.css';
+import { CommunityPostCard } from '../widgets/community_post_card';
+import { WithAd } from '../widgets/with_ad';
+import own from './hot_list.module.css';
+import { CommunityRankShortcuts } from './rank_shortcuts';
+
+const Head = () => (
+  <>
+    <CommunityRankShortcuts />
+    <div className={own.head}>
+      <span className={own.flame}>
+        <Icon of={Flame} size={20} filled />
+      </span>
+      <div>
+        <h2>动态热榜</h2>
+        <p>本日综合数据排行</p>
+      </div>
+      <Icon of={TrendingUp} size={20} className={own.rising} />
+    </div>
+  </>
+);
+
+/** The day's posts that people talk about, below the ways to the three rankings. */
+export function ThreadHotListPage() {
+  const [controller] = useState(() => new ThreadListController(hotBoard));
+  const { adSeed } = useStore(controller);
+  useEffect(() => () => controller.dispose(), [controller]);
+  const draw = useCallback(
+    ({ thread }: ThreadRow, index: number) => (
+      <WithAd index={index} seed={adSeed}>
+        <CommunityPostCard thread={thread} />
+      </WithAd>
+    ),
+    [adSeed],
+  );
+  return (
+    <PagedListView
+      list={controller.rows}
+      row={draw}
+      onPull={controller.forget}
+      estimate={380}
+      className={styles.list}
+      rowsClassName={styles.rows}
+      header={<Head />}
+      loading={<PostsSkeleton posts={4} />}
+      emptyText="暂无热门帖子"
+      emptyAction={{ text: '点击刷新', run: controller.reload }}
+    />
+  );
+}

@@ -1,0 +1,66 @@
+import { useCallback } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { usePageController } from '@/core/state/base_page_controller';
+import { hotBoard } from '@/data/repositories/thread_list_repository';
+import type { CommunityCategory } from '@/domain/models/community';
+import { isNovelCategory } from '@/domain/models/novel';
+import { FadeInWidget, ScaleInWidget } from '@/shared/animation/entrance';
+import { SearchLink } from '@/shared/forms/search_bar';
+import { TabBar } from '@/shared/tabs/tab_bar';
+import { TabPanels } from '@/shared/tabs/tab_panels';
+import { ActivityFeed } from '../feed/activity_feed';
+import { DiscoverFeed } from '../feed/discover_feed';
+import { ThreadHotListPage } from '../feed/thread_hot_list_page';
+import { NovelHall } from '../novel/novel_hall';
+import { ThreadListPage } from '../thread_list/thread_list_page';
+import styles from './bbs_page.module.css';
+import { activityFeed, CommunityPageController, discoverFeed } from './community_page_controller';
+import { CommunityAnnouncementBanner, CommunityTopAd } from './notices';
+import { CommunityPublishButton } from './publish_button';
+
+const idOf = ({ id }: CommunityCategory) => id;
+
+function pageOf(tab: CommunityCategory, { lookAround }: CommunityPageController) {
+  if (tab.id === hotBoard) return <ThreadHotListPage />;
+  if (tab.id === activityFeed) return <ActivityFeed />;
+  if (tab.id === discoverFeed) return <DiscoverFeed />;
+  if (isNovelCategory(tab)) return <NovelHall board={tab.id} />;
+  return <ThreadListPage category={tab} onLookAround={lookAround} />;
+}
+
+/** The tab 社区: the boards side by side under one search field. */
+export function BBsPage() {
+  const controller = usePageController(() => new CommunityPageController());
+  const { tabs, position } = controller;
+  const panel = useCallback(
+    (tab: CommunityCategory) => <div className={styles.panel}>{pageOf(tab, controller)}</div>,
+    [controller],
+  );
+  return (
+    <div className={styles.page}>
+      <header className={styles.top}>
+        <FadeInWidget>
+          <CommunityAnnouncementBanner />
+        </FadeInWidget>
+        <FadeInWidget delay={100}>
+          <CommunityTopAd />
+        </FadeInWidget>
+        <FadeInWidget delay={150} className={styles.find}>
+          <SearchLink
+            hint="搜索社区动态、作品或标签"
+            action="搜索"
+            className={styles.search}
+            onPress={() => void navigator.push('/community/search')}
+          />
+        </FadeInWidget>
+        <FadeInWidget delay={200}>
+          <TabBar at={position} tabs={tabs.map(({ id, name }) => ({ id, label: name }))} />
+        </FadeInWidget>
+      </header>
+      <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
+      <ScaleInWidget delay={500} className={styles.publish}>
+        <CommunityPublishButton />
+      </ScaleInWidget>
+    </div>
+  );
+}

@@ -1,0 +1,99 @@
+import { useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { useStore } from '@/core/state/use_store';
+import { type NovelListEntry, NovelShelf } from '@/data/repositories/novel_repository';
+import { Skeleton, SkeletonLoader } from '@/shared/cards/skeleton';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { ThreadItem } from '@/shared/threads/thread_item';
+import { Card } from '@/shared/widgets/rows';
+import listStyles from '../thread_list/thread_list_page.module.css';
+import { PillTabs } from '../widgets/pill_tabs';
+import { WithAd } from '../widgets/with_ad';
+import { NovelCard } from './novel_card';
+import styles from './novel_hall.module.css';
+import { NovelHallController } from './novel_hall_controller';
+
+const shelves = [
+  { value: NovelShelf.all, label: '小说大厅' },
+  { value: NovelShelf.paid, label: '付费小说' },
+  { value: NovelShelf.free, label: '免费小说' },
+];
+
+const open = ({ thread: { id, hash } }: NovelListEntry): void => {
+  if (id >= 1) void navigator.push('/thread', { post_id: id });
+  else void navigator.push('/novel/detail', { hash });
+};
+
+const drawEntry = (entry: NovelListEntry, index: number) => (
+  <WithAd index={index} seed={0}>
+    {entry.novel ? <NovelCard novel={entry.novel} onPress={() => open(entry)} /> : <ThreadItem thread={entry.thread} />}
+  </WithAd>
+);
+
+/** The hall as a tab of the community. */
+export function NovelHall({ board }: { board: number }) {
+  const [controller] = useState(() => new NovelHallController(board));
+  useEffect(() => () => controller.dispose(), [controller]);
+  return <NovelShelves controller={controller} />;
+}
+
+/** Three shelves and the chapters of the chosen one. */
+export function NovelShelves({ controller }: { controller: NovelHallController }) {
+  const { shelf, keyword } = useStore(controller);
+  return (
+    <>
+      <PillTabs choices={shelves} chosen={shelf} onChoose={controller.switchShelf} />
+      <PagedListView
+        list={controller.entries}
+        row={drawEntry}
+        estimate={176}
+        className={listStyles.list}
+        rowsClassName={listStyles.rows}
+        header={<Brief controller={controller} />}
+        loading={<NovelsSkeleton />}
+        emptyText={keyword === '' ? '暂无小说内容' : '没有找到相关小说'}
+        emptyAction={
+          keyword === ''
+            ? { text: '刷新看看', run: () => void controller.entries.refresh() }
+            : { text: '清空搜索', run: () => controller.search('') }
+        }
+      />
+    </>
+  );
+}
+
+/** How many chapters there are, as far as they are loaded. */
+function Brief({ controller }: { controller: NovelHallController }) {
+  const { items, ended } = useStore(controller.entries);
+  if (items.length === 0) return null;
+  const novels = items.flatMap(({ novel }) => novel ?? []);
+  const paid = novels.filter(({ isPaid }) => isPaid).length;
+  const figures = [
+    ['小说大厅', items.length],
+    ['付费热读', paid],
+    ['免费连载', novels.length - paid],
+  ] as const;
+  return (
+    <Card className={styles.brief}>
+      {figures.map(([label, count]) => (
+        <p key={label}>
+          <b>{count}</b>
+          {label}
+        </p>
+      ))}
+      <div>
+        <span>论坛流</span>
+        {!ended && '（已加载）'}
+      </div>
+    </Card>
+  );
+}
+
+const NovelsSkeleton = () => (
+  <Skeleton className={styles.skeleton}>
+    {Array.from({ length: 6 }, (_, at) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
+      <SkeletonLoader key={at} height={122} radius={14} />
+    ))}
+  </Skeleton>
+);

@@ -1,0 +1,52 @@
+import { HapticService } from '@/core/services/haptic_service';
+import { Store } from '@/core/state/notifier';
+import { appLog } from '@/core/utils/log_service';
+import { type NovelListEntry, NovelRepository, NovelShelf } from '@/data/repositories/novel_repository';
+import { PagedList } from '@/shared/paged/paged_list';
+
+interface NovelHallState {
+  shelf: NovelShelf;
+  keyword: string;
+}
+
+const noBoard = '小说分类未配置，请先在后台社区分类中返回“小说”分类';
+
+/** The chapters of one board, by shelf and word. */
+export class NovelHallController extends Store<NovelHallState> {
+  readonly entries = new PagedList<NovelListEntry>({
+    key: ({ thread }) => thread.hash,
+    load: async (cursor) => {
+      try {
+        this.board ??= await NovelRepository.findBoard();
+        if (!this.board) return { failure: noBoard };
+        return await NovelRepository.fetchNovels({ ...this.state, board: this.board }, cursor);
+      } catch (error) {
+        appLog(`小说列表加载失败: ${error}`);
+        return { failure: '小说内容加载失败，请稍后再试' };
+      }
+    },
+  });
+
+  constructor(
+    private board: number | undefined,
+    keyword = '',
+  ) {
+    super({ shelf: NovelShelf.all, keyword });
+  }
+
+  readonly switchShelf = (shelf: NovelShelf): void => {
+    HapticService.selectionClick();
+    this.set({ shelf });
+    void this.entries.refresh();
+  };
+
+  readonly search = (text: string): void => {
+    this.set({ keyword: text.trim() });
+    void this.entries.refresh();
+  };
+
+  override dispose(): void {
+    this.entries.dispose();
+    super.dispose();
+  }
+}

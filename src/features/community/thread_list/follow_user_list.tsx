@@ -1,0 +1,31 @@
+import { UsersRound } from 'lucide-react';
+import { navigator } from '@/core/router/navigator';
+import type { User } from '@/domain/models/user';
+import { Strip } from '@/shared/sliding/strip';
+import { CommunityAvatar } from '@/shared/threads/community_avatar';
+import { Icon } from '@/shared/widgets/icon';
+import { Card } from '@/shared/widgets/rows';
+import styles from './follow_user_list.module.css';
+
+/** Whom the viewer follows, with the way to the whole list at the end. */
+export const FollowUserList = ({ users }: { users: readonly User[] }) => (
+  <Card className={styles.card}>
+    <h2>已关注</h2>
+    <Strip>
+      {users.map((user) => (
+        <button key={user.id} type="button" onClick={() => void navigator.push('/user', { user })}>
+          <span className={styles.face}>
+            <CommunityAvatar userId={user.id} size={48} />
+          </span>
+          <span className={styles.name}>{user.username}</span>
+        </button>
+      ))}
+      <button type="button" onClick={() => void navigator.push('/user/follow')}>
+        <span className={`${styles.face} ${styles.all}`}>
+          <Icon of={UsersRound} size={24} />
+        </span>
+        <span className={styles.name}>全部关注</span>
+      </button>
+    </Strip>
+  </Card>
+);

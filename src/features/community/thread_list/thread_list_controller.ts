@@ -1,0 +1,113 @@
+import { Store } from '@/core/state/notifier';
+import { viewerMarks } from '@/core/state/viewer_marks';
+import { appLog } from '@/core/utils/log_service';
+import {
+  type Board,
+  followBoard,
+  hotBoard,
+  ThreadListRepository,
+  type ThreadPage,
+} from '@/data/repositories/thread_list_repository';
+import type { Thread } from '@/domain/models/community';
+import type { User } from '@/domain/models/user';
+import { PagedList } from '@/shared/paged/paged_list';
+
+export interface ThreadRow {
+  thread: Thread;
+  isPinned: boolean;
+}
+
+interface ThreadListState {
+  /** Whom the viewer follows; on their own board only. */
+  followed: readonly User[] | undefined;
+  /** Where the advertisements of this list begin. */
+  adSeed: number;
+}
+
+const { instance: lists } = ThreadListRepository;
+
+/** How old a first page may be before it is looked at again, in milliseconds. */
+const freshFor = (board: Board): number => (board === hotBoard ? 0 : typeof board === 'number' ? 180_000 : 30_000);
+
+const rowsOf = ({ pinned, threads }: ThreadPage): ThreadRow[] => [
+  ...pinned.map((thread) => ({ thread, isPinned: true })),
+  ...threads.map((thread) => ({ thread, isPinned: false })),
+];
+
+const key = ({ thread }: ThreadRow) => thread.hash;
+
+/** One board: what is at hand shows at once, and is looked at again behind it when it has grown old. */
+export class ThreadListController extends Store<ThreadListState> {
+  readonly rows = new PagedList<ThreadRow>({ key, load: (cursor) => this.load(cursor) });
+  /** Whom the viewer had followed and left when the list was loaded. */
+  private marks = '';
+  /** The page that was last asked for behind an older one. */
+  private renewed: ThreadPage | undefined;
+
+  constructor(private readonly board: Board) {
+    super({ followed: undefined, adSeed: 0 });
+  }
+
+  /** What is kept no longer counts. */
+  readonly forget = (): void => lists.boards.forget(this.board);
+
+  readonly reload = (): void => {
+    this.forget();
+    void this.rows.refresh();
+  };
+
+  /** After following somebody the strip above the list is another one too. */
+  readonly reloadAll = (): void => {
+    lists.followed.forget('all');
+    this.reload();
+  };
+
+  /** The viewer is back, and may have followed somebody elsewhere. */
+  readonly lookAgain = (): void => {
+    if (this.board === followBoard && this.marks !== viewerMarks.trace('followed')) this.reloadAll();
+  };
+
+  override dispose(): void {
+    this.rows.dispose();
+    super.dispose();
+  }
+
+  private async load(cursor: number | undefined) {
+    try {
+      const page = cursor === undefined ? await this.first() : await lists.fetchPage(this.board, cursor);
+      return { items: rowsOf(page), next: page.next };
+    } catch (error) {
+      return { failure: `加载失败：${(error as Error).message || '未知原因'}` };
+    }
+  }
+
+  private async first(): Promise<ThreadPage> {
+    this.marks = viewerMarks.trace('followed');
+    this.set({ adSeed: Math.floor(Math.random() * 100) });
+    if (this.board === followBoard) void this.loadFollowed();
+    const kept = lists.boards.read(this.board);
+    if (kept && kept.value !== this.renewed && kept.age >= freshFor(this.board)) void this.renew(kept.value);
+    return kept?.value ?? lists.boards.refresh(this.board);
+  }
+
+  /** Puts newer threads in the place of the old ones; whoever has read on by then is left alone. */
+  private async renew(old: ThreadPage): Promise<void> {
+    try {
+      const fresh = await lists.boards.refresh(this.board);
+      this.renewed = fresh;
+      const shown = this.rows.state.items;
+      const hasChanged = rowsOf(fresh).map(key).join() !== rowsOf(old).map(key).join();
+      if (hasChanged && !this.disposed && shown.length <= rowsOf(old).length) void this.rows.refresh();
+    } catch (error) {
+      appLog(`静默刷新失败: ${error}`);
+    }
+  }
+
+  private async loadFollowed(): Promise<void> {
+    try {
+      this.set({ followed: await lists.followed.get('all') });
+    } catch (error) {
+      appLog(`关注列表加载失败: ${error}`);
+    }
+  }
+}

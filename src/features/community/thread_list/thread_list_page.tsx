@@ -1,0 +1,93 @@
+import { useCallback, useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { useVisibilityNotifier } from '@/core/router/page';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { followBoard } from '@/data/repositories/thread_list_repository';
+import { type CommunityCategory, Thread } from '@/domain/models/community';
+import { parseNovel } from '@/domain/models/novel';
+import { PostsSkeleton } from '@/shared/cards/skeleton';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { ThreadItem } from '@/shared/threads/thread_item';
+import { RecommendFollowPage } from '@/shared/widgets/recommend_follow';
+import { EmptyView } from '@/shared/widgets/status_view';
+import { NovelCard } from '../novel/novel_card';
+import { WithAd } from '../widgets/with_ad';
+import { FollowUserList } from './follow_user_list';
+import { ThreadListController, type ThreadRow } from './thread_list_controller';
+import styles from './thread_list_page.module.css';
+
+interface ThreadListPageProps {
+  category: CommunityCategory;
+  /** Leads to where there is something to see. */
+  onLookAround: () => void;
+}
+
+/** One board of the community, or what those write whom the viewer follows. */
+export function ThreadListPage({ category, onLookAround }: ThreadListPageProps) {
+  const viewer = useStore(BlocObj.user, ({ isLogin, user }) => (isLogin ? (user?.id ?? 0) : 0));
+  if (category.id !== followBoard) return <ThreadList board={category.id} onLookAround={onLookAround} />;
+  if (viewer === 0)
+    return (
+      <EmptyView
+        text="登录后更懂你，内容更有趣"
+        action={{ text: '登录', run: () => void navigator.push('/login', { just_close_loginsuccess: true }) }}
+      />
+    );
+  // Another person's list begins with nothing of the former one's.
+  return <ThreadList key={viewer} board={followBoard} onLookAround={onLookAround} />;
+}
+
+function ThreadList({ board, onLookAround }: { board: number; onLookAround: () => void }) {
+  const [controller] = useState(() => new ThreadListController(board));
+  const { followed, adSeed } = useStore(controller);
+  const visible = useVisibilityNotifier();
+  const hasEnded = useStore(controller.rows, ({ items, ended }) => ended && items.length === 0);
+  useEffect(() => {
+    const stop = visible.subscribe(() => {
+      if (visible.value) controller.lookAgain();
+    });
+    return () => {
+      stop();
+      controller.dispose();
+    };
+  }, [controller, visible]);
+  const draw = useCallback(
+    ({ thread, isPinned }: ThreadRow, index: number) => (
+      <WithAd index={index} seed={adSeed}>
+        {isPinned && Thread.isNovel(thread) ? (
+          <NovelCard
+            novel={parseNovel(thread.post, true)}
+            onPress={() => void navigator.push('/novel/detail', { hash: thread.hash })}
+          />
+        ) : (
+          <ThreadItem compact thread={thread} />
+        )}
+      </WithAd>
+    ),
+    [adSeed],
+  );
+
+  const isFollowBoard = board === followBoard;
+  if (isFollowBoard && followed?.length === 0 && !hasEnded)
+    return <RecommendFollowPage onFollowed={controller.reloadAll} />;
+  const lookAround = () => {
+    controller.reload();
+    onLookAround();
+  };
+  return (
+    <PagedListView
+      list={controller.rows}
+      row={draw}
+      onPull={controller.forget}
+      trigger={20}
+      estimate={380}
+      className={styles.list}
+      rowsClassName={styles.rows}
+      header={isFollowBoard && followed && followed.length > 0 && <FollowUserList users={followed} />}
+      loading={<PostsSkeleton posts={4} />}
+      emptyText={isFollowBoard ? '暂无内容，去关注更多人吧' : '暂无内容，去别的地方看看吧'}
+      emptyAction={{ text: '去看看', run: lookAround }}
+    />
+  );
+}
