@@ -12,13 +12,15 @@ type Drama = { id: number; pay_mode: 1 | 2 };
 type Episode = { id: number; episode_no: number; hash: string; price: number; is_unlocked?: boolean; is_buy?: boolean };
 
 async function findDrama(phone: ReturnType<typeof device>, pay_mode: 1 | 2) {
-  const { list } = (await phone.call('/ai_drama/new', { page: 1 })).data;
-  for (const { id } of list.filter((each: Drama) => each.pay_mode === pay_mode)) {
-    const { episodes } = (await phone.call('/ai_drama/detail', { drama_id: id })).data;
-    const locked = episodes.filter((each: Episode) => each.price > 0) as Episode[];
-    if (locked.length > 1) return { drama_id: id as number, locked };
+  for (let page = 1; ; page++) {
+    const { list, has_more } = (await phone.call('/ai_drama/new', { page })).data;
+    for (const { id } of list.filter((each: Drama) => each.pay_mode === pay_mode)) {
+      const { episodes } = (await phone.call('/ai_drama/detail', { drama_id: id })).data;
+      const locked = episodes.filter((each: Episode) => each.price > 0) as Episode[];
+      if (locked.length > 1) return { drama_id: id as number, locked };
+    }
+    if (!has_more) throw new Error('no such drama');
   }
-  throw new Error('no such drama');
 }
 
 it('gives the film of an episode only to those who bought it', async () => {

@@ -6,9 +6,9 @@ import { checkedComment } from '../world/works/comments';
 import { type Drama, type Episode, PayMode } from '../world/works/dramas';
 import { mark, personRecord } from './records';
 
-const PAGE = 18;
+const PAGE = 6;
 const IN_MODULE = 6;
-const MODULES = 4;
+const MODULES = 2;
 const seconds = (time: number) => Math.floor(time / 1000);
 
 function dramaRecord({ world, account }: Call, drama: Drama) {

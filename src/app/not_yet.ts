@@ -12,8 +12,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/ai_drama/search': ['搜索短剧', '按名称查找短剧'],
   '/ai_drama/detail': ['短剧详情', '剧情、分集和价格'],
   '/ai_drama/player': ['短剧播放', '逐集播放短剧'],
-  '/ai_drama/history': ['短剧记录', '看过的短剧'],
-  '/ai_drama/favorite': ['短剧收藏', '收藏的短剧'],
 
   '/user': ['主页', '作者的作品和资料'],
   '/user/follow': ['关注', '关注的人'],

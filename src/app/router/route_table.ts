@@ -38,8 +38,11 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
     import('@/features/long_video/player/long_video_play_page').then((code) => code.LongVideoPlayPage),
   '/hotlist_total': () => import('@/features/long_video/lists/ranking_pages').then((code) => code.HotListTotalPage),
   '/hotlist_thumbup': () => import('@/features/long_video/lists/ranking_pages').then((code) => code.HotListThumbupPage),
-  AiDramaHomePage: () => import('@/features/ai_drama/list/ai_drama_list_page').then((code) => code.AiDramaListPage),
+  AiDramaHomePage: () => import('@/features/ai_drama/home/ai_drama_home_page').then((code) => code.AiDramaHomePage),
   '/ai_drama/list': () => import('@/features/ai_drama/list/ai_drama_list_page').then((code) => code.AiDramaListPage),
+  '/ai_drama/favorite': () =>
+    import('@/features/ai_drama/records/record_pages').then((code) => code.AiDramaFavoritePage),
+  '/ai_drama/history': () => import('@/features/ai_drama/records/record_pages').then((code) => code.AiDramaHistoryPage),
   '/shortvideo': () => import('@/features/short_video/short_video_index_page').then((code) => code.ShortVideoIndexPage),
   '/shortvideo_player': () =>
     import('@/features/short_video/player/short_video_player_page').then((code) => code.ShortVideoPlayerPage),

@@ -19,14 +19,14 @@ export const AuthorAvatar = ({ author, size }: { author: AiDramaAuthor | undefin
 };
 
 /** Who made a drama, under its title. */
-export function AiDramaAuthorRow({ author, disabled }: { author: AiDramaAuthor; disabled?: boolean }) {
+export function AiDramaAuthorRow({ author }: { author: AiDramaAuthor }) {
   const content = (
     <>
       <AuthorAvatar author={author} size={18} />
       <span>{author.userName}</span>
     </>
   );
-  if (disabled || !AiDramaAuthor.isAvailable(author)) return <p className={styles.row}>{content}</p>;
+  if (!AiDramaAuthor.isAvailable(author)) return <p className={styles.row}>{content}</p>;
   return (
     <button
       type="button"

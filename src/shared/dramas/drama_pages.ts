@@ -14,25 +14,35 @@ interface DramaPagesOptions<T> {
 /** So many pages in a row may hold nothing that can be read. */
 const mostUnreadable = 5;
 
-/** A numbered list of the AI dramas' service, for an `AiDramaPagedView`. */
-export const dramaPages = <T>({ fetchPage, parseItem, keyOf, onPageLoaded }: DramaPagesOptions<T>): PagedList<T> =>
-  new PagedList<T>({
+/**
+ * A numbered list of the AI dramas' service, for an `AiDramaPagedView`. Where rows were removed the following ones
+ * have moved up into pages that were already loaded: those are looked through again, so that none is skipped.
+ */
+export function dramaPages<T>({ fetchPage, parseItem, keyOf, onPageLoaded }: DramaPagesOptions<T>): PagedList<T> {
+  let pageSize = 1;
+  const list: PagedList<T> = new PagedList<T>({
     key: keyOf,
-    async load(first = 1) {
-      for (let page = first; ; page++) {
-        const { code, data, error } = await fetchPage(page);
+    async load(wanted = 1) {
+      const items: T[] = [];
+      const listed = wanted === 1 ? 0 : list.state.items.length;
+      for (let number = Math.min(wanted, Math.floor(listed / pageSize) + 1); ; number++) {
+        const { code, data, error } = await fetchPage(number);
         if (code !== 1) {
           UserSessionService.loginOut(code);
           return { failure: error || '未知原因' };
         }
-        const parsed = AiDramaPage.parse(data, parseItem);
-        onPageLoaded?.(parsed);
-        const items = [...parsed.list];
-        if (items.length > 0 || !parsed.hasMore || page - first >= mostUnreadable)
-          return { items, next: parsed.hasMore ? page + 1 : undefined };
+        const page = AiDramaPage.parse(data, parseItem);
+        if (number === 1) pageSize = Math.max(1, page.list.length);
+        onPageLoaded?.(page);
+        items.push(...page.list);
+        if (!page.hasMore) return { items, next: undefined };
+        if (number >= wanted && (items.length > 0 || number - wanted >= mostUnreadable))
+          return { items, next: number + 1 };
       }
     },
   });
+  return list;
+}
 
 /** Pages of dramas themselves. */
 export const pagesOfDramas = (

@@ -15,10 +15,8 @@ interface DramaRowCardProps {
   inlineMetadata?: boolean;
   /** Makes the tags buttons. */
   onTag?: (name: string) => void;
-  /** Tags and author only show. */
-  disabled?: boolean;
-  /** Before the poster, such as a mark that it is chosen. */
-  leading?: ReactNode;
+  /** False inside something that has the look of a card already. */
+  framed?: boolean;
   /** At the right end. */
   trailing?: ReactNode;
   onPress?: () => void;
@@ -39,8 +37,7 @@ export function DramaRowCard({
   subtitle,
   inlineMetadata,
   onTag,
-  disabled,
-  leading,
+  framed = true,
   trailing,
   onPress,
   testId,
@@ -49,12 +46,16 @@ export function DramaRowCard({
   const tags = onTag ? buttonTags(drama) : [];
   const second = subtitle || (onTag ? '' : drama.tags.slice(0, 3).join(' · '));
   return (
-    <CardFrame label={title} onPress={onPress} testId={testId} className={styles.row}>
-      {leading}
+    <CardFrame
+      label={title}
+      onPress={onPress}
+      testId={testId}
+      className={`${styles.row} ${framed ? styles.framed : ''}`}
+    >
       <AiDramaPoster drama={drama} className={styles.poster} />
       <div className={styles.words}>
         <h3>{title}</h3>
-        {author && <AiDramaAuthorRow author={author} disabled={disabled || leading !== undefined} />}
+        {author && <AiDramaAuthorRow author={author} />}
         {tags.length > 0 && (
           <p className={styles.tags}>
             {tags.map(([shown, name]) => (
@@ -62,7 +63,6 @@ export function DramaRowCard({
                 key={shown}
                 type="button"
                 className={ownTap}
-                disabled={disabled}
                 data-testid={`ai_drama_row_tag_${id}_${shown}`}
                 onClick={() => onTag?.(name)}
               >

@@ -1,0 +1,119 @@
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { AiDramaJson } from '@/domain/models/ai_drama/json';
+import { AiDramaFavoriteRecord, AiDramaHistory, type AiDramaRecord } from '@/domain/models/ai_drama/records';
+import type { JsonObject } from '@/domain/parse';
+import { Choice } from '../choosing/choice';
+import type { PagedList } from '../paged/paged_list';
+import { AiDramaNav } from './ai_drama_nav';
+import { updateFavorite } from './drama_actions';
+import { dramaPages } from './drama_pages';
+import { aiDramaFormatTime } from './drama_texts';
+
+interface RecordsOptions<T extends AiDramaRecord> {
+  fetchPage: (page: number) => Promise<ApiAnswer>;
+  parseItem: (entry: JsonObject) => T | undefined;
+  emptyText: string;
+  subtitleOf?: (record: T) => string;
+  metaOf?: (record: T) => string;
+  open: (dramaId: number) => Promise<unknown>;
+  /** Answers which of them are gone. */
+  remove: (dramaIds: number[]) => Promise<number[]>;
+  question: (count: number) => string;
+  label?: string;
+  clear?: { question: string; run: () => Promise<boolean> };
+}
+
+/** Dramas that the viewer has left a mark on, and the removal of such marks. Whoever shows them disposes of them. */
+export class DramaRecords<T extends AiDramaRecord = AiDramaRecord> {
+  readonly list: PagedList<T>;
+  readonly choice: Choice;
+
+  constructor(readonly options: RecordsOptions<T>) {
+    const { fetchPage, parseItem, remove, question, label, clear } = options;
+    this.list = dramaPages({ fetchPage, parseItem, keyOf: ({ drama }) => drama.id });
+    this.choice = new Choice({
+      list: this.list,
+      question,
+      label,
+      async remove(ids) {
+        const removed = await remove(ids);
+        return removed.length < ids.length ? { failure: '请稍后再试', removed } : undefined;
+      },
+      clear: clear && {
+        question: clear.question,
+        run: async () => ((await clear.run()) ? undefined : { failure: '请稍后再试' }),
+      },
+    });
+  }
+
+  /** Opens the drama; what was done there is in the list afterwards. */
+  readonly open = (drama: AiDrama): Promise<void> => this.visit(this.options.open(drama.id));
+  readonly openTag = (drama: AiDrama, name: string): Promise<void> => this.visit(AiDramaNav.toTagOf(drama, name));
+
+  dispose(): void {
+    this.list.dispose();
+    this.choice.dispose();
+  }
+
+  private async visit(page: Promise<unknown>): Promise<void> {
+    await page;
+    if (!this.list.disposed) await this.list.refresh();
+  }
+}
+
+/** Asks for one after the other and stops at the first that gets no answer. */
+async function each(ids: number[], remove: (id: number) => Promise<boolean | undefined>): Promise<number[]> {
+  const removed: number[] = [];
+  for (const id of ids) {
+    const isGone = await remove(id);
+    if (isGone === undefined) break;
+    if (isGone) removed.push(id);
+  }
+  return removed;
+}
+
+export const favoriteDramas = (noun = 'AI短剧收藏') =>
+  new DramaRecords({
+    fetchPage: AiDramaApiRepository.getMyFavorite,
+    parseItem: AiDramaFavoriteRecord.tryParse,
+    emptyText: '暂无收藏的短剧',
+    open: AiDramaNav.toDetail,
+    question: (count) => `确定删除${count}条${noun}吗？`,
+    remove: (ids) =>
+      each(ids, async (id) => {
+        const isFavorite = await updateFavorite(id, false, { showError: false });
+        return isFavorite === undefined ? undefined : !isFavorite;
+      }),
+  });
+
+export const watchedDramas = (noun = 'AI短剧播放记录', emptyText = '暂无短剧观看记录') =>
+  new DramaRecords({
+    fetchPage: AiDramaApiRepository.getMyHistory,
+    parseItem: AiDramaHistory.tryParse,
+    emptyText,
+    subtitleOf: AiDramaHistory.progressLabel,
+    metaOf: ({ updatedSeconds }) => aiDramaFormatTime(updatedSeconds),
+    open: AiDramaNav.toPlayer,
+    question: (count) => `确定删除${count}条${noun}吗？`,
+    remove: async (dramaIds) => ((await AiDramaApiRepository.removeMyHistory({ dramaIds })).code === 1 ? dramaIds : []),
+    clear: {
+      question: `确定清空所有${noun}吗？清空后将永久无法找回，请谨慎操作。`,
+      run: async () => (await AiDramaApiRepository.removeMyHistory({ all: true })).code === 1,
+    },
+  });
+
+export const likedDramas = () =>
+  new DramaRecords({
+    fetchPage: AiDramaApiRepository.getMyLike,
+    parseItem(entry) {
+      const drama = AiDrama.tryParse(AiDramaJson.toMap(entry.drama) ?? entry);
+      return drama && { drama };
+    },
+    emptyText: '暂无点赞的短剧',
+    open: AiDramaNav.toPlayer,
+    label: '取消点赞',
+    question: (count) => `确定取消点赞这${count}部剧吗？`,
+    remove: (ids) => each(ids, async (id) => (await AiDramaApiRepository.setLike(id, false)).code === 1),
+  });
