@@ -42,11 +42,12 @@ function findPage(url: URL, { world }: PagePlace): Page | undefined {
       const order = world.orders.find(key);
       if (!order) return undefined;
       const data = () => {
-        const { price, description, order_number, create_time, pay_time, channel } = order;
-        return { price, description, order_number, create_time, pay_time, channel };
+        const { price, description, order_number, create_time, pay_time, channel, cancelled } = order;
+        return { price, description, order_number, create_time, pay_time, channel, cancelled };
       };
-      const press = () => {
-        world.orders.pay(order);
+      const press = ({ cancel }: Record<string, unknown>) => {
+        if (cancel === true) world.orders.cancel(order);
+        else world.orders.pay(order);
         return data();
       };
       return { title: '收银台', name: 'pay', data: data(), press };

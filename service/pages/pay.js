@@ -17,20 +17,35 @@ function paid(order) {
   );
 }
 
+const cancelled = () =>
+  show(
+    el(
+      'section',
+      { class: 'card sum', role: 'status' },
+      el('h1', {}, '已取消支付'),
+      el('p', { class: 'faint' }, '没有扣款。可以关闭本页，回到云帆重新下单'),
+    ),
+  );
+
+const stand = (order) => (order.pay_time > 0 ? paid(order) : order.cancelled ? cancelled() : unpaid(order));
+
 function unpaid(order) {
   const failed = el('p', { class: 'failed', role: 'alert', hidden: true });
-  const button = el('button', { class: 'action', 'data-testid': 'confirm-payment' }, `确认支付 ${yuan(order.price)}`);
-  button.onclick = async () => {
-    button.disabled = true;
+  const press = (given) => async () => {
+    for (const button of buttons) button.disabled = true;
     failed.hidden = true;
     try {
-      paid(await post());
+      stand(await post(given));
     } catch (error) {
       failed.textContent = error.message;
       failed.hidden = false;
-      button.disabled = false;
+      for (const button of buttons) button.disabled = false;
     }
   };
+  const buttons = [
+    el('button', { class: 'action', 'data-testid': 'confirm-payment', onclick: press({}) }, '支付成功'),
+    el('button', { class: 'quiet', onclick: press({ cancel: true }) }, '取消支付'),
+  ];
   show(
     el(
       'section',
@@ -47,9 +62,8 @@ function unpaid(order) {
       row('下单时间', new Date(order.create_time).toLocaleString('zh-CN', { hour12: false })),
     ),
     failed,
-    button,
+    ...buttons,
   );
 }
 
-if (data.pay_time > 0) paid(data);
-else unpaid(data);
+stand(data);

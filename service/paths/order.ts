@@ -54,9 +54,7 @@ function list({ account, params, world }: Call) {
 function openVip({ account, params, world, now }: Call) {
   const plan = PRICE_PLANS.find((each) => each.id === params.int('plan'));
   if (!plan) throw new Refusal(Code.wrongParameter, '套餐不存在');
-  account.ledger.spend(plan.price, `开通会员：${plan.name}`, now);
-  account.addVip(plan.id, plan.days, now);
-  world.referrals.reward(account, plan.price, now);
+  world.orders.openPlan(account, plan, now);
   return {};
 }
 
@@ -68,6 +66,7 @@ export const order: Handlers = {
   '/order/status': ({ account, params, world }) => {
     const found = world.orders.find(params.text('order_number'));
     if (found?.account !== account) throw new Refusal(Code.orderGone, '订单不存在');
+    if (found.cancelled) throw new Refusal(Code.orderGone, '订单已取消');
     return { order: orderRecord(found) };
   },
   '/order/list': list,

@@ -40,6 +40,21 @@ function changeTicket(world: World, given: unknown) {
   return { id: ticket.id, status: ticket.status };
 }
 
+/** The payment side's own doings: money for an order arrives, or channels take no orders. */
+function changePayments(world: World, given: unknown) {
+  const wanted = new Params(isRecord(given) ? given : {});
+  if (wanted.has('refusing')) {
+    world.orders.refusing.clear();
+    for (const id of wanted.ints('refusing')) world.orders.refusing.add(id);
+  }
+  if (wanted.has('arrived')) {
+    const order = world.orders.find(wanted.text('arrived'));
+    if (!order) throw new Error('"arrived" must be the number of an order');
+    world.orders.pay(order);
+  }
+  return { refusing: [...world.orders.refusing] };
+}
+
 /** Publishes a version of the client; a foreign one is signed by somebody else. */
 function changeRelease(world: World, given: unknown) {
   const wanted = new Params(isRecord(given) ? given : {});
@@ -53,4 +68,5 @@ export const changes: Record<string, (world: World, given: unknown) => object> =
   'POST /_control/release': changeRelease,
   'POST /_control/account': changeAccount,
   'POST /_control/ticket': changeTicket,
+  'POST /_control/payments': changePayments,
 };

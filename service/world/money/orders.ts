@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto';
 import { Refusal } from '../../call';
 import { Code } from '../../codes';
 import type { Account } from '../people/account';
-import { accepts, PAYMENT_CHANNELS, PRICE_PLANS } from './plans';
+import { accepts, PAYMENT_CHANNELS, PRICE_PLANS, type PricePlan } from './plans';
 
 export interface Order {
   id: number;
@@ -17,6 +17,8 @@ export interface Order {
   channel: string;
   /** A bank transfer is described to the payer instead of opening a page. */
   isTransfer: boolean;
+  /** Given up by the payer: it can no longer be paid. */
+  cancelled?: boolean;
 }
 
 const EXPIRY = 30 * 60_000;
@@ -26,6 +28,8 @@ const bonusDays = (money: number) => (money <= 80_000 ? 6 : money <= 200_000 ? 1
 
 export class Orders {
   private readonly byNumber = new Map<string, Order>();
+  /** Channels that take no order now. */
+  readonly refusing = new Set<number>();
 
   constructor(
     private readonly nextId: () => number,
@@ -43,6 +47,7 @@ export class Orders {
     const channel = PAYMENT_CHANNELS.find((each) => each.id === channelId);
     const plan = PRICE_PLANS.find((each) => each.id === planId);
     if (!channel || (planId !== 0 && !plan)) throw new Refusal(Code.noOrder, '支付通道不可用');
+    if (this.refusing.has(channelId)) throw new Refusal(Code.noOrder, '通道维护中，请更换支付方式');
     if (channel.arg3 !== (plan ? 'vip' : 'pay') || !accepts(channel, money)) {
       throw new Refusal(Code.noOrder, '该通道不支持此金额');
     }
@@ -68,19 +73,47 @@ export class Orders {
     return order;
   }
 
+  /** A plan paid from the wallet: it stands among the orders, and was never open. */
+  openPlan(account: Account, plan: PricePlan, now: number): void {
+    account.ledger.spend(plan.price, `开通会员：${plan.name}`, now);
+    const order = this.make(account, plan, plan.price, '账户余额', now);
+    this.byNumber.set(order.order_number, order);
+    this.settle(order, now);
+  }
+
   find(number: string): Order | undefined {
     return this.byNumber.get(number);
   }
 
   of(account: Account): Order[] {
-    return [...this.byNumber.values()].filter((each) => each.account === account).reverse();
+    return [...this.byNumber.values()].filter((each) => each.account === account && !each.cancelled).reverse();
+  }
+
+  cancel(order: Order): void {
+    if (order.pay_time === 0) order.cancelled = true;
   }
 
   /** Marks an order paid and gives what was bought. A second confirmation changes nothing. */
   pay(order: Order, now = Date.now()): void {
     if (order.pay_time > 0) return;
+    if (order.cancelled) throw new Refusal(Code.orderGone, '订单已取消，请重新下单');
     if (now - order.create_time > EXPIRY) throw new Refusal(Code.orderGone, '订单已过期，请重新下单');
     this.settle(order, now);
+  }
+
+  private make(account: Account, plan: PricePlan | undefined, price: number, channel: string, now: number): Order {
+    return {
+      id: this.nextId(),
+      account,
+      create_time: now,
+      description: plan ? `开通会员：${plan.name}` : '钱包充值',
+      price,
+      order_number: `YF${now}${randomInt(100_000, 1_000_000)}`,
+      pay_time: 0,
+      price_plan: plan?.id ?? 0,
+      channel,
+      isTransfer: channel.includes('转账'),
+    };
   }
 
   private settle(order: Order, now: number): void {

@@ -63,4 +63,7 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/my/bindphone_verifycode': () =>
     import('@/features/auth/bind_phone_verify_code_page').then((code) => code.BindPhoneVerifyCodePage),
   '/my/transaction': () => import('@/features/profile/pay/transaction_page').then((code) => code.TransactionPage),
+  '/my/recharge': () => import('@/features/profile/pay/recharge_page').then((code) => code.RechargePage),
+  '/pay_card': () => import('@/features/profile/pay/pay_card_page').then((code) => code.PayCardPage),
+  '/pay_success': () => import('@/features/profile/pay/pay_success_page').then((code) => code.PaySuccessPage),
 };

@@ -2,6 +2,7 @@ import { SessionStore } from '@/core/globals/session_store';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { wait } from '@/core/utils/wait';
 import type { ApiAnswer } from '@/domain/api_answer';
+import { isObject } from '@/domain/parse';
 import { runWithLoading } from '../dialogs/loading_dialog';
 
 /** What became of a paying call. */
@@ -83,4 +84,37 @@ async function attempt<Data extends object>(
   if (isPaid === false) return { state: 'refused', code: noAnswer, reason: '网络异常，未扣款，请重试' };
   open.set(key, hasPaid);
   return { state: 'unclear', reason: unclearReason };
+}
+
+/** The id of the first row that stands under `name`. */
+export function newestIn({ code, data }: ApiAnswer<Record<string, unknown>>, name: string): number | undefined {
+  if (code !== 1) return undefined;
+  const [first] = Array.isArray(data?.[name]) ? data[name] : [];
+  return isObject(first) ? Number(first.id) : 0;
+}
+
+interface ListedPayment<Data extends object> extends Omit<PayingCall<Data>, 'hasPaid'> {
+  /** The id of the newest entry that such payments leave, 0 without any; undefined when it can't be told. */
+  newest: () => Promise<number | undefined>;
+}
+
+/** For payments that can only be found again in a list: after a lost answer a new entry says that it went through. */
+export function payAndList<Data extends object>({
+  newest,
+  pay,
+  ...call
+}: ListedPayment<Data>): Promise<Payment<Data> | undefined> {
+  let before: number | undefined;
+  return payOnce<Data>({
+    ...call,
+    async pay() {
+      before = await newest();
+      return before === undefined ? { code: noAnswer } : pay();
+    },
+    async hasPaid() {
+      if (before === undefined) return false;
+      const now = await newest();
+      return now === undefined ? undefined : now > before;
+    },
+  });
 }

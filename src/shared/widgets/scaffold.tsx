@@ -51,3 +51,10 @@ export function Scaffold({
     </div>
   );
 }
+
+/** A few words at the bar's right end that lead somewhere. */
+export const BarAction = ({ red, onPress, children }: { red?: boolean; onPress: () => void; children: ReactNode }) => (
+  <button type="button" className={`${styles.action} ${red ? styles.red : ''}`} onClick={onPress}>
+    {children}
+  </button>
+);

@@ -1,0 +1,38 @@
+import { Headset } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { Button } from '../widgets/button';
+import { Icon } from '../widgets/icon';
+import { Count } from '../widgets/marks';
+import styles from './pay_dock.module.css';
+
+interface PayDockProps {
+  onPay: () => void;
+  disabled?: boolean;
+  /** A line over both buttons. */
+  note?: ReactNode;
+  /** On the pay button. */
+  children: ReactNode;
+}
+
+/** Customer service and the pay button, side by side at the foot of a page. */
+export function PayDock({ onPay, disabled, note, children }: PayDockProps) {
+  const unread = useStore(BlocObj.global, ({ unreadChatMsgCount }) => unreadChatMsgCount);
+  return (
+    <>
+      {note && <p className={styles.note}>{note}</p>}
+      <div className={styles.dock}>
+        <button type="button" className={styles.help} onClick={() => void navigator.push('/my/onlineservice')}>
+          <Icon of={Headset} size={22} />
+          客服
+          <Count value={unread} className={styles.count} />
+        </button>
+        <Button className={styles.pay} disabled={disabled} onClick={onPay}>
+          {children}
+        </Button>
+      </div>
+    </>
+  );
+}

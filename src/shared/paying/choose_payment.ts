@@ -1,0 +1,40 @@
+import { UserSessionService } from '@/core/services/user_session_service';
+import type { OrderPayment } from '@/domain/models/order';
+import { DialogUtils } from '../dialogs/dialog_utils';
+import { KxDialog } from '../dialogs/kx_dialog';
+import { runWithLoading } from '../dialogs/loading_dialog';
+import { ToastService } from '../toast/toast_service';
+import type { NxWallet } from './nx_wallet';
+import { isNxWallet } from './payment_channels';
+import { showPaymentDialog } from './payment_dialog';
+import { PaymentService, type Purchase } from './payment_service';
+
+/** Lets the person choose how to pay, and pays that way. */
+export function choosePayment(purchase: Purchase, wallet: NxWallet, payFromBalance?: () => void): void {
+  if (!UserSessionService.checkLogin()) return;
+  const payments = PaymentService.getPayment(purchase.money, purchase.kind);
+  if (payments.length === 0) {
+    KxDialog.alert('暂无可用支付渠道，请联系在线客服');
+    return;
+  }
+  void wallet.load();
+  showPaymentDialog({
+    payments,
+    wallet,
+    payCallBack(channels) {
+      if (isNxWallet(channels[0]!)) void payFromNxWallet(purchase, channels, wallet);
+      else void PaymentService.startPay(purchase, channels);
+    },
+    balancePayCallBack: payFromBalance,
+  });
+}
+
+async function payFromNxWallet(purchase: Purchase, channels: readonly OrderPayment[], wallet: NxWallet): Promise<void> {
+  if (wallet.state.balance === undefined) await runWithLoading('正在查询余额...', () => wallet.loadBalance());
+  const open = () => void wallet.open();
+  if (wallet.covers(purchase.money))
+    DialogUtils.showNXpayDialog(() => void PaymentService.startSingleNXPay(purchase, channels), open);
+  else if (wallet.state.balance === undefined) ToastService.error('NX钱包余额查询失败，请稍后重试');
+  else if (wallet.state.balance === '') void KxDialog.showCustomDialog(() => {}, { text: 'NX钱包余额为0' });
+  else void KxDialog.showCustomDialog(open, { text: 'NX钱包余额不足，请前往充值', yes: '前往NX钱包' });
+}

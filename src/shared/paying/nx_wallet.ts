@@ -1,0 +1,47 @@
+import { navigator } from '@/core/router/navigator';
+import { OrderAPI } from '@/core/services/api_order';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Store } from '@/core/state/notifier';
+import { fenOf } from '../money/money';
+import { ToastService } from '../toast/toast_service';
+
+interface NxWalletState {
+  /** In yuan, as the service writes it; undefined until it has answered. */
+  balance: string | undefined;
+  /** The wallet's own page; empty until the service has answered. */
+  url: string;
+}
+
+/** The person's account at the NX wallet, which lies outside of this service. */
+export class NxWallet extends Store<NxWalletState> {
+  constructor() {
+    super({ balance: undefined, url: '' });
+  }
+
+  async load(): Promise<void> {
+    await Promise.all([this.loadBalance(), this.loadAddress()]);
+  }
+
+  covers(fen: number): boolean {
+    return (fenOf(this.state.balance) ?? 0) >= fen;
+  }
+
+  /** Opens the wallet's page. What was changed there counts when it closes. */
+  async open(): Promise<void> {
+    if (this.state.url === '') await this.loadAddress();
+    const { url } = this.state;
+    if (url === '') return ToastService.error('NX钱包暂时无法打开，请稍后重试');
+    await navigator.push('/web', { title: 'NX钱包', url });
+    await Promise.all([UserSessionService.refreshUserInfo(), this.loadBalance()]);
+  }
+
+  async loadBalance(): Promise<void> {
+    const { code, data } = await OrderAPI.getNxpayBalance();
+    if (code === 1) this.set({ balance: String(data?.balance ?? '') });
+  }
+
+  private async loadAddress(): Promise<void> {
+    const { code, data } = await OrderAPI.enterNxpay();
+    if (code === 1) this.set({ url: String(data?.url ?? '') });
+  }
+}

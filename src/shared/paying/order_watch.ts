@@ -1,0 +1,55 @@
+import { OrderAPI } from '@/core/services/api_order';
+import { Store } from '@/core/state/notifier';
+import { wait } from '@/core/utils/wait';
+import { isObject } from '@/domain/parse';
+import { phone } from '@/platform/phone';
+
+const every = 2000;
+
+/** How an order stands: paid, still open, or why that can't be said. It is final when the service has given it up. */
+export async function askForPayment(
+  orderNumber: string,
+): Promise<'paid' | 'open' | { trouble: string; isFinal: boolean }> {
+  const { code, data, error } = await OrderAPI.getStatus(orderNumber);
+  if (code === -66) return { trouble: '网络中断，恢复后会继续确认', isFinal: false };
+  if (code !== 1) return { trouble: error || '暂时无法确认订单', isFinal: Boolean(error) };
+  return isObject(data?.order) && Number(data.order.pay_time) > 0 ? 'paid' : 'open';
+}
+
+/** Asks for an order's payment every two seconds, and at once when the client is in front again. */
+export class OrderWatch extends Store<{ trouble: string }> {
+  private wake = () => {};
+  private readonly stop: () => void;
+
+  constructor(
+    private readonly orderNumber: string,
+    private readonly onPaid: () => void,
+  ) {
+    super({ trouble: '' });
+    this.stop = phone.lifecycle.subscribe(() => {
+      if (phone.lifecycle.value === 'resumed') this.wake();
+    });
+    void this.watch();
+  }
+
+  override dispose(): void {
+    this.stop();
+    super.dispose();
+  }
+
+  private async watch(): Promise<void> {
+    for (;;) {
+      await Promise.race([
+        wait(every),
+        new Promise<void>((resolve) => {
+          this.wake = resolve;
+        }),
+      ]);
+      if (this.disposed) return;
+      const answer = await askForPayment(this.orderNumber);
+      if (this.disposed) return;
+      if (answer === 'paid') return this.onPaid();
+      this.set({ trouble: answer === 'open' ? '' : answer.trouble });
+    }
+  }
+}

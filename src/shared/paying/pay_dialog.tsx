@@ -1,0 +1,62 @@
+import { useEffect, useState } from 'react';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { useStore } from '@/core/state/use_store';
+import type { Order } from '@/domain/models/order';
+import { Button } from '../widgets/button';
+import { Spinner } from '../widgets/spinner';
+import { OrderWatch } from './order_watch';
+import styles from './pay_dialog.module.css';
+
+/** Waits over the page until an order has been paid elsewhere. */
+export function showPayDialog(order: Order, onPaid: () => void): void {
+  navigator.open({
+    kind: 'dialog',
+    name: 'pay',
+    view: (entry) => <PayDialog entry={entry} order={order} onPaid={onPaid} />,
+  });
+}
+
+function PayDialog({ entry, order, onPaid }: { entry: Entry; order: Order; onPaid: () => void }) {
+  const [watch] = useState(
+    () =>
+      new OrderWatch(order.order_number, async () => {
+        await UserSessionService.refreshUserInfoAndPermission();
+        entry.close();
+        onPaid();
+      }),
+  );
+  useEffect(() => () => watch.dispose(), [watch]);
+  const { trouble } = useStore(watch);
+  return (
+    <section className={styles.card}>
+      <h3>
+        <Spinner size={20} brand />
+        支付确认中
+      </h3>
+      <p>
+        该窗口可关闭，正常情况下支付成功30分钟内到账，如支付后超过30分钟未到账请联系在线客服并提供支付凭证为您人工入账。
+      </p>
+      {trouble && (
+        <p className={styles.trouble} role="status">
+          {trouble}
+        </p>
+      )}
+      <div className={styles.ways}>
+        <Button look="plain" size="middle" onClick={() => entry.close()}>
+          关闭
+        </Button>
+        <Button
+          size="middle"
+          onClick={() => {
+            if (!entry.isOpen) return;
+            entry.close();
+            void navigator.push('/my/transaction');
+          }}
+        >
+          查看订单
+        </Button>
+      </div>
+    </section>
+  );
+}
