@@ -70,7 +70,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/my/agent': ['代理中心', '代理等级和规则'],
   '/my/agent/data': ['代理数据', '推广人数和收益'],
   '/my/agent/list': ['推广明细', '推广的用户'],
-  '/my/income': ['收支明细', '钱包的每一笔进出'],
 
   '/my/onlineservice': ['在线客服', '提交问题并与客服对话'],
   '/my/newonlineservice': ['在线客服', '提交问题并与客服对话'],

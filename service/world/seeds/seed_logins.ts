@@ -23,9 +23,12 @@ export function seedLogins(world: World, now: number): void {
   author.first_pay = false;
   author.addVip(4, 3650, now);
   author.ledger.earn(EntryType.earnings, 688_800, '视频收益：上月结算', now - 30 * DAY);
-  topUp(world, author, now);
-  sellWorks(world, author, readers, now);
-  inviteReaders(author, readers.slice(5, 17), now);
+  const past = [
+    { time: now - 3 * DAY, happen: () => topUp(world, author, now) },
+    ...salesOf(world, author, readers, now),
+    ...inviteReaders(author, readers.slice(5, 17), now),
+  ];
+  for (const { happen } of past.sort((a, b) => a.time - b.time)) happen();
   tellAuthor(world, author, readers, now);
 
   reader.phone = LOGINS.reader;
@@ -40,30 +43,36 @@ function topUp({ orders }: World, author: Account, now: number): void {
   orders.create(author, 0, 3, 20_000, now - 2 * HOUR, 'YF8603100591530027');
 }
 
-function sellWorks(world: World, author: Account, readers: Account[], now: number): void {
-  for (const video of world.videos.of(author).filter((each) => each.price > 0)) {
-    // Counted anew, so that the author's orders and counters tell the same story.
-    Object.assign(video, { buy_count: 0, all_paid: 0 });
-    readers.forEach((buyer, at) => {
-      world.sales.record(buyer, video, video.price, now - (readers.length - at) * 5 * HOUR);
-    });
-  }
+/** The ledger is written in the order of time. */
+interface PastEvent {
+  time: number;
+  happen: () => void;
 }
 
-function inviteReaders(author: Account, invited: Account[], now: number): void {
+function salesOf(world: World, author: Account, readers: Account[], now: number): PastEvent[] {
+  return world.videos
+    .of(author)
+    .filter((each) => each.price > 0)
+    .flatMap((video) => {
+      // Counted anew, so that the author's orders and counters tell the same story.
+      Object.assign(video, { buy_count: 0, all_paid: 0 });
+      return readers.map((buyer, at) => {
+        const time = now - (readers.length - at) * 5 * HOUR;
+        return { time, happen: () => void world.sales.record(buyer, video, video.price, time) };
+      });
+    });
+}
+
+function inviteReaders(author: Account, invited: Account[], now: number): PastEvent[] {
   author.recommend_level = 1;
-  invited.forEach((member, at) => {
+  return invited.flatMap((member, at) => {
     member.agent = String(author.id);
     member.recommend_level = at % 4 === 3 ? 1 : 0;
-    if (at % 3 !== 0) return;
+    if (at % 3 !== 0) return [];
     member.addVip(1, 30, now);
     const share = Math.floor((3800 * rebateOf(author)) / 100);
-    author.ledger.earn(
-      EntryType.referral,
-      share,
-      `推广返利：${member.username}`,
-      now - (invited.length - at) * 9 * HOUR,
-    );
+    const time = now - (invited.length - at) * 9 * HOUR;
+    return { time, happen: () => author.ledger.earn(EntryType.referral, share, `推广返利：${member.username}`, time) };
   });
 }
 

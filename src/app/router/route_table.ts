@@ -48,6 +48,7 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
     import('@/features/short_video/player/short_video_player_page').then((code) => code.ShortVideoPlayerPage),
   '/tag': () => import('@/features/tag/tag_index_page').then((code) => code.TagIndexPage),
   '/topic': () => import('@/features/topic/topic_index_page').then((code) => code.TopicIndexPage),
+  '/my/income': () => import('@/features/profile/income/income_page').then((code) => code.IncomePage),
   '/my': () => import('@/features/profile/home/profile_page').then((code) => code.MyPage),
   '/search': () => import('@/features/search/search_index_page').then((code) => code.SearchIndexPage),
   '/bbs': () => import('@/features/community/home/bbs_page').then((code) => code.BBsPage),

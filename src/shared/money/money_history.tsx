@@ -12,13 +12,15 @@ import { Scaffold } from '../widgets/scaffold';
 import { EmptyView } from '../widgets/status_view';
 import styles from './money_history.module.css';
 
+type Way = { text: string; run: () => void };
+
 interface MoneyHistoryProps<T> {
   title: string;
   list: PagedList<T>;
   /** Over the rows: what they come to. `loaded` belongs behind every total, and is empty once all rows are there. */
   totals: (rows: readonly T[], loaded: string) => ReactNode;
   row: (row: T) => ReactNode;
-  empty: { title: string; text: string; action?: { text: string; run: () => void } };
+  empty: { title: string; text: string; action?: Way; other?: Way };
   onPull?: () => void;
   /** The usual height of a row, in design units. */
   estimate?: number;
@@ -50,7 +52,7 @@ export function MoneyRows<T>({
       rowsClassName={styles.rows}
       header={items.length > 0 && <div className={styles.totals}>{totals(items, ended ? '' : '（已加载）')}</div>}
       empty={
-        <EmptyView text={empty.title} action={empty.action}>
+        <EmptyView text={empty.title} action={empty.action} other={empty.other}>
           <small className={styles.empty}>{empty.text}</small>
         </EmptyView>
       }

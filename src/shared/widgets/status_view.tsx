@@ -27,6 +27,8 @@ interface StatusViewProps {
   text: string;
   /** A way on, or a way back. */
   action?: { text: string; run: () => void };
+  /** A second way on, beside the first. */
+  other?: { text: string; run: () => void };
   children?: ReactNode;
 }
 
@@ -37,15 +39,22 @@ export const LoadingView = ({ text = '加载中...' }: { text?: string }) => (
   </div>
 );
 
-export const EmptyView = ({ text, action, children }: StatusViewProps) => (
+export const EmptyView = ({ text, action, other, children }: StatusViewProps) => (
   <div className={styles.view}>
     <Boat sea="calm" />
     <p>{text}</p>
     {children}
     {action && (
-      <Button look="tint" size="middle" onClick={action.run}>
-        {action.text}
-      </Button>
+      <div className={styles.ways}>
+        {other && (
+          <Button look="line" size="middle" onClick={other.run}>
+            {other.text}
+          </Button>
+        )}
+        <Button look="tint" size="middle" onClick={action.run}>
+          {action.text}
+        </Button>
+      </div>
     )}
   </div>
 );

@@ -1,7 +1,7 @@
 import { ChevronRight, Flame } from 'lucide-react';
 import { Icon } from '@/shared/widgets/icon';
+import { go } from '../go';
 import styles from './agent_banner.module.css';
-import { go } from './go';
 
 /** The way to the agent programme. */
 export const ProfileAgentBanner = () => (

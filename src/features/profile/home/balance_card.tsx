@@ -1,7 +1,8 @@
 import { Share2, Wallet } from 'lucide-react';
+import { yuan } from '@/shared/money/money';
 import { Icon } from '@/shared/widgets/icon';
+import { go, goSignedIn } from '../go';
 import styles from './balance_card.module.css';
-import { go, goSignedIn } from './go';
 
 /** The wallet beside what may fill it. */
 export const ProfileBalanceCard = ({ balance }: { balance: number }) => (
@@ -13,7 +14,7 @@ export const ProfileBalanceCard = ({ balance }: { balance: number }) => (
       <span className={styles.words}>
         钱包余额
         <b className={styles.money} data-testid="wallet_balance">
-          ¥{(balance / 100).toFixed(2)}
+          ¥{yuan(balance)}
         </b>
       </span>
     </button>

@@ -1,3 +1,4 @@
+import { ArrowLeftRight, Banknote, Crown, HandCoins } from 'lucide-react';
 import { useEffect } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
@@ -8,14 +9,22 @@ import { useStore, useValue } from '@/core/state/use_store';
 import { BindPhoneDialog } from '@/shared/account/bind_phone_dialog';
 import { FadeInWidget, SlideInWidget } from '@/shared/animation/entrance';
 import { RefreshList } from '@/shared/paged/refresh_list';
+import { go, goSignedIn } from '../go';
+import { type Shortcut, ShortcutsCard } from '../shortcuts_card';
 import { ProfileAgentBanner } from './agent_banner';
 import { ProfileBalanceCard } from './balance_card';
 import styles from './profile_page.module.css';
 import { ProfilePageController } from './profile_page_controller';
-import { ProfileQuickActions } from './quick_actions';
 import { ProfileAdBanner, ProfileToolsCard } from './tools_card';
 import { ProfileTopBar } from './top_bar';
 import { ProfileUserInfoCard } from './user_info_card';
+
+const moneyPages: readonly Shortcut[] = [
+  { label: '购买会员', icon: Crown, hue: '#e29a00', run: go('/my/vip') },
+  { label: '钱包充值', icon: Banknote, hue: '#12a37f', run: goSignedIn('/my/recharge') },
+  { label: '收益提现', icon: HandCoins, hue: '#2e86e6', run: goSignedIn('/my/newcashpage') },
+  { label: '游戏转换', icon: ArrowLeftRight, hue: '#9160e0', run: goSignedIn('/my/moneyconvert') },
+];
 
 /** The tab "我的"; also a page of its own. */
 export function MyPage() {
@@ -49,7 +58,7 @@ export function MyPage() {
                 <ProfileBalanceCard balance={isLogin ? (user?.balance ?? 0) : 0} />
               </SlideInWidget.fromBottom>
               <SlideInWidget.fromBottom delay={200}>
-                <ProfileQuickActions />
+                <ShortcutsCard shortcuts={moneyPages} />
               </SlideInWidget.fromBottom>
               <FadeInWidget delay={250}>
                 <ProfileAgentBanner />

@@ -24,7 +24,7 @@ import { InlineAd } from '@/shared/advertising/inline_ad';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Icon } from '@/shared/widgets/icon';
 import { Card, Heading } from '@/shared/widgets/rows';
-import { go, goSignedIn } from './go';
+import { go, goSignedIn } from '../go';
 import styles from './tools_card.module.css';
 
 async function openGroup(): Promise<void> {

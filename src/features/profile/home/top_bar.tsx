@@ -5,7 +5,7 @@ import { useStore } from '@/core/state/use_store';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Count } from '@/shared/widgets/marks';
-import { go, goSignedIn } from './go';
+import { go, goSignedIn } from '../go';
 import styles from './top_bar.module.css';
 
 interface BarButtonProps {

@@ -9,9 +9,9 @@ import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper'
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Card } from '@/shared/widgets/rows';
+import { go } from '../go';
 import { OwnAvatar } from '../own_avatar';
 import { ReviewBadge } from '../review_badge';
-import { go } from './go';
 import styles from './user_info_card.module.css';
 
 export function ProfileUserInfoCard({ user, isLogin }: { user: User | undefined; isLogin: boolean }) {

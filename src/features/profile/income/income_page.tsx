@@ -1,0 +1,135 @@
+import {
+  ArrowLeftRight,
+  Banknote,
+  CircleArrowDown,
+  CircleArrowUp,
+  CirclePlay,
+  CirclePlus,
+  Crown,
+  Gamepad2,
+  Gift,
+  HandCoins,
+  type LucideIcon,
+  Megaphone,
+  ReceiptText,
+} from 'lucide-react';
+import { useState } from 'react';
+import { IncomeAPI } from '@/core/services/api_order';
+import { IncomeOrder } from '@/domain/models/order';
+import { TotalsCard } from '@/shared/cards/ground_card';
+import { yuan } from '@/shared/money/money';
+import { MoneyRow, MoneyRows, TimeNote } from '@/shared/money/money_history';
+import { answerPage } from '@/shared/paged/answer_page';
+import { PagedList } from '@/shared/paged/paged_list';
+import { Button } from '@/shared/widgets/button';
+import { StateChip } from '@/shared/widgets/marks';
+import { Heading } from '@/shared/widgets/rows';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { go } from '../go';
+import { type Shortcut, ShortcutsCard } from '../shortcuts_card';
+import styles from './income_page.module.css';
+import { iconOf, isIncome, type LedgerIcon, ledgerTotals } from './ledger';
+
+const icons: Record<LedgerIcon, LucideIcon> = {
+  topUp: CirclePlus,
+  withdrawal: HandCoins,
+  membership: Crown,
+  video: CirclePlay,
+  game: Gamepad2,
+  transfer: ArrowLeftRight,
+  promotion: Megaphone,
+  reward: Gift,
+  in: CircleArrowDown,
+  out: CircleArrowUp,
+};
+
+const histories: readonly Shortcut[] = [
+  { label: '订单明细', icon: ReceiptText, hue: 'var(--calm)', run: go('/my/transaction') },
+  { label: '提现记录', icon: HandCoins, hue: 'var(--brand)', run: go('/my/cash_list') },
+  { label: '转换记录', icon: ArrowLeftRight, hue: 'var(--play)', run: go('/my/convert_order') },
+  { label: '充值', icon: Banknote, hue: 'var(--good)', run: go('/my/recharge') },
+];
+
+function header(entries: readonly IncomeOrder[], loaded: string) {
+  const { income, expense } = ledgerTotals(entries);
+  return (
+    <div className={styles.header}>
+      <TotalsCard
+        ground="--money-income"
+        icon={CircleArrowDown}
+        label={`总收入${loaded}`}
+        value={`¥${yuan(income.sum)}`}
+        totals={[
+          { icon: CircleArrowDown, label: '收入', value: `${income.count} 笔` },
+          { icon: CircleArrowUp, label: '支出', value: `${expense.count} 笔` },
+          { icon: Banknote, label: `总支出${loaded}`, value: `¥${yuan(expense.sum)}` },
+        ]}
+      />
+      <ShortcutsCard shortcuts={histories} />
+      <div className={styles.title}>
+        <Heading>明细记录</Heading>
+        <span>
+          共{entries.length}条{loaded}
+        </span>
+      </div>
+    </div>
+  );
+}
+
+function row(entry: IncomeOrder) {
+  const isIn = isIncome(entry);
+  const side = (
+    <>
+      <b>
+        {isIn ? '+' : '-'}¥{yuan(entry.money)}
+      </b>
+      <StateChip look={isIn ? 'good' : 'bad'}>{isIn ? '收入' : '支出'}</StateChip>
+    </>
+  );
+  return (
+    <MoneyRow
+      icon={icons[iconOf(entry)]}
+      hue={isIn ? '--good' : '--brand-text'}
+      title={entry.description}
+      note={<TimeNote time={entry.time} />}
+      side={side}
+    />
+  );
+}
+
+/** Everything that came into the wallet and went out of it, the newest first. */
+export function IncomePage() {
+  const [list] = useState(
+    () =>
+      new PagedList<IncomeOrder>({
+        load: async (cursor = 0) =>
+          answerPage(await IncomeAPI.getOrderList(cursor), 'income_order_list', IncomeOrder.fromJson, '明细加载失败'),
+        key: ({ id }) => id,
+      }),
+  );
+  return (
+    <Scaffold
+      account
+      title="我的收益"
+      scrolls={false}
+      actions={
+        <Button look="tint" size="small" className={styles.withdraw} onClick={go('/my/newcashpage')}>
+          提现
+        </Button>
+      }
+    >
+      <MoneyRows
+        list={list}
+        totals={header}
+        row={row}
+        estimate={82}
+        empty={{
+          title: '暂无收益记录',
+          text: '您还没有任何收益变动',
+          other: { text: '去推广', run: go('/my/publicity') },
+          action: { text: '去充值', run: go('/my/recharge') },
+        }}
+      />
+    </Scaffold>
+  );
+}
