@@ -14,6 +14,8 @@ export interface VideoValue {
   state: VideoPlayerState;
   /** What went wrong, in the person's words; empty unless `state` is `error`. */
   error: string;
+  /** How often in a row the network did not bring it; it is asked for again by itself. */
+  failures: number;
   position: number;
   duration: number;
   /** How far the film has arrived without a gap. */
@@ -41,6 +43,7 @@ export interface VideoSource {
 const nothing: VideoValue = {
   state: 'idle',
   error: '',
+  failures: 0,
   position: 0,
   duration: 0,
   buffered: 0,
@@ -61,7 +64,8 @@ const nextAttempt = 3_000;
 /** Seconds that may be missing between two pieces of film; playing over them is a blink. */
 const smallGap = 0.5;
 
-type HoldReason = 'unseen' | 'background';
+/** Why a film stands still although it should play. */
+type HoldReason = 'unseen' | 'background' | 'finger';
 
 /** A box in which the film may stand, and whether people see that box. */
 interface Surface {
@@ -78,6 +82,8 @@ interface Surface {
  */
 export class VideoCore extends Store<VideoValue> {
   readonly element: HTMLVideoElement = takeElement();
+  /** Seconds that may be seen of the film now; undefined when it is all of it. */
+  limit: () => number | undefined = () => undefined;
   private readonly holds = new Set<HoldReason>();
   private readonly over = new AbortController();
   private surfaces: Surface[] = [];
@@ -130,7 +136,7 @@ export class VideoCore extends Store<VideoValue> {
   async seekTo(position: number): Promise<void> {
     const { duration, state } = this.state;
     if (this.disposed || duration === 0 || state === 'error') return;
-    const target = Math.min(Math.max(0, position), duration);
+    const target = Math.min(Math.max(0, position), duration, this.limit() ?? duration);
     this.set({ position: target });
     this.feed?.run();
     this.element.currentTime = target;
@@ -153,8 +159,7 @@ export class VideoCore extends Store<VideoValue> {
   async retry(): Promise<void> {
     if (this.state.state !== 'error') return;
     this.set({ state: 'loading', error: '' });
-    await VideoUrlService.refresh(this.source.path).catch(() => {});
-    if (!this.disposed) await this.open(this.state.position);
+    await this.reopen();
   }
 
   /** Shows the picture in this box, in place of any other that has it; answers the function that gives it back. */
@@ -189,12 +194,22 @@ export class VideoCore extends Store<VideoValue> {
     super.dispose();
   }
 
+  private async reopen(): Promise<void> {
+    clearTimeout(this.attempt);
+    const opening = ++this.opening;
+    await VideoUrlService.refresh(this.source.path).catch(() => {});
+    if (!this.disposed && opening === this.opening) await this.open(this.state.position);
+  }
+
   private async open(position: number): Promise<void> {
     const opening = ++this.opening;
     const { path, buffer } = this.source;
+    const { isSilenced, failures, error } = this.state;
     this.feed?.end();
     this.feed = undefined;
-    this.set({ ...nothing, isSilenced: this.state.isSilenced, state: 'loading', position });
+    // What failed says so until a picture is there.
+    const state = error === '' ? 'loading' : 'error';
+    this.set({ ...nothing, isSilenced, failures, error, state, position });
     try {
       const feed = await openFeed(this.element, path, {
         startPosition: position,
@@ -251,7 +266,8 @@ export class VideoCore extends Store<VideoValue> {
     }
   }
 
-  private hold(reason: HoldReason, on: boolean): void {
+  /** Lets the film stand still, or go on if it still should. */
+  hold(reason: HoldReason, on: boolean): void {
     if (on === this.holds.has(reason) || this.disposed) return;
     if (on) this.holds.add(reason);
     else this.holds.delete(reason);
@@ -277,8 +293,10 @@ export class VideoCore extends Store<VideoValue> {
       this.set({ duration: Number.isFinite(duration) ? duration : 0, width, height });
     });
     on('loadeddata', () => {
-      this.set({ hasPicture: true });
-      if (this.state.state === 'loading') this.show('ready');
+      const { state } = this.state;
+      this.set({ hasPicture: true, failures: 0, error: '' });
+      if (state === 'loading' || state === 'error') this.show('ready');
+      if (state === 'error' && this.wanted) this.apply().catch(() => {});
     });
     on('playing', () => {
       if (!this.refilling) this.show('playing');
@@ -359,8 +377,18 @@ export class VideoCore extends Store<VideoValue> {
     this.feed = undefined;
     this.refilling = false;
     this.element.pause();
-    this.set({ state: 'error', error: faultTexts[fault] });
+    const isNetwork = fault === 'network';
+    this.set({ state: 'error', error: faultTexts[fault], failures: isNetwork ? this.state.failures + 1 : 0 });
     WakelockOwner.release(this);
     leaveSound(this);
+    if (isNetwork) this.tryLater();
+  }
+
+  /** Nobody has to ask again for what the network did not bring. */
+  private tryLater(): void {
+    this.attempt = setTimeout(() => {
+      if (this.holds.size > 0) this.tryLater();
+      else void this.reopen();
+    }, nextAttempt);
   }
 }

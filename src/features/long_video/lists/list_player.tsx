@@ -44,7 +44,8 @@ export const ListPlayer = memo(({ video }: { video: VideoModel }) => {
 
 function Film({ controller }: { controller: ListPlayerController }) {
   const { video } = controller;
-  const { player, isShown, code } = useStore(controller);
+  const { isShown, code } = useStore(controller);
+  const player = useStore(controller.film, (state) => state.player);
   const place = useRef<HTMLDivElement>(null);
   useVisibleFraction(place, (fraction) => controller.see(fraction));
   const start = () => {

@@ -80,7 +80,7 @@ interface PartProps {
 }
 
 function PlayerArea({ controller, video }: PartProps): ReactNode {
-  const { canPlay, showPrerollAd, player, playerErrorMsg } = useStore(controller);
+  const { canPlay, showPrerollAd, film } = useStore(controller);
   if (canPlay !== 1)
     return (
       <>
@@ -97,14 +97,7 @@ function PlayerArea({ controller, video }: PartProps): ReactNode {
     );
   const ad = showPrerollAd ? prerollAd() : undefined;
   if (ad) return <LongVideoPrerollAd key={video.hash} ad={ad} onSkip={controller.skipAd} />;
-  return (
-    <VideoPlayerSection
-      image={video.image}
-      player={player}
-      playerErrorMsg={playerErrorMsg}
-      onRetry={() => controller.retryPlay()}
-    />
-  );
+  return film && <VideoPlayerSection image={video.image} film={film} />;
 }
 
 /** Everything below the film. */

@@ -1,11 +1,8 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
-import { SocialAPI } from '@/core/services/api_community';
 import { UserAPI } from '@/core/services/api_user';
 import { VideoAPI } from '@/core/services/api_video';
-import { measurePlayback, type PlaybackMeasuring } from '@/core/services/monitoring/playback/measure_playback';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';
@@ -13,6 +10,7 @@ import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 import { PlayerSpeedSelector } from '@/shared/player/controls/player_speed_selector';
+import { Film } from '@/shared/player/film';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import type { PlayResult } from '@/shared/player/open_video';
 import { pauseAdsOf } from '@/shared/player/pause_ad/short_form_pause_ad';
@@ -28,30 +26,18 @@ interface LongVideoPlayerState {
   /** 1 may play, 2 must be bought first, -1 the free plays of the day are used up. */
   canPlay: 1 | 2 | -1;
   showPrerollAd: boolean;
-  /** The free part of a locked video runs. */
-  isPrePlaying: boolean;
-  player: LongFormVideoController | undefined;
-  playerErrorMsg: string;
+  film: Film<LongFormVideoController> | undefined;
 }
-
-const historyEvery = 5_000;
-/** Seconds that a film has to move on before the service hears of its position again. */
-const worthTelling = 1;
 
 const isVideo = (value: unknown): value is VideoModel =>
   isObject(value) && typeof value.hash === 'string' && isObject(value.ext_info);
 
 /** One film at a time: whether it may play, what stands before it, its player, and what comes next. */
 export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
-  /** Seconds at which the next player begins. */
+  /** Seconds at which the film begins. */
   private position = 0;
-  /** Raised whenever another player is wanted or none, so that a late one is dropped. */
-  private generation = 0;
   /** Whoever left the film standing has not asked for it again. */
   private pauseRequested = false;
-  private told: number | undefined;
-  private readonly historyTimer = setInterval(() => this.recordHistory(), historyEvery);
-  private measuring: PlaybackMeasuring | undefined;
 
   constructor() {
     super({
@@ -61,9 +47,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
       recommendList: [],
       canPlay: 1,
       showPrerollAd: false,
-      isPrePlaying: false,
-      player: undefined,
-      playerErrorMsg: '',
+      film: undefined,
     });
   }
 
@@ -126,8 +110,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     this.release();
     this.pauseRequested = false;
     this.position = 0;
-    this.told = undefined;
-    this.set({ videoModel: video, showPrerollAd: false, isPrePlaying: false, playerErrorMsg: '' });
+    this.set({ videoModel: video, showPrerollAd: false });
     this.start();
   }
 
@@ -171,8 +154,8 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     const canPlay = UserSessionService.canPlay(videoModel);
     this.set({ canPlay });
     if (canPlay !== 1) return;
-    const { player } = this.state;
-    if (player) player.play().catch(() => {});
+    const { film } = this.state;
+    if (film) void film.play();
     else this.playPrerollAd();
   }
 
@@ -186,13 +169,11 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
   startPreview(): void {
     appLog('试看');
     this.pauseRequested = false;
-    this.set({ isPrePlaying: true, canPlay: 1 });
-    const { player } = this.state;
-    if (player) {
-      void player.seekTo(0).then(() => {
-        if (this.state.isPrePlaying) player.play().catch(() => {});
-      });
-    } else this.playPrerollAd();
+    this.position = 0;
+    this.set({ canPlay: 1 });
+    const { film } = this.state;
+    if (film) void film.preview();
+    else this.playPrerollAd();
   }
 
   /** Anything but a bought film has an advertisement before it, where there is one. */
@@ -203,101 +184,67 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     const isBought = price > 0 && (viewerMarks.get(`bought video ${id}`) ?? ext_info.is_buy);
     const showPrerollAd = !isBought && prerollAd() !== undefined;
     this.set({ showPrerollAd });
-    if (!showPrerollAd) void this.playVideo();
+    if (!showPrerollAd) this.playVideo();
   }
 
   readonly skipAd = (): void => {
     this.pauseRequested = false;
     this.set({ showPrerollAd: false });
-    void this.playVideo();
+    this.playVideo();
   };
 
-  // ---------- Its player ----------
+  // ---------- The film ----------
 
-  retryPlay(): void {
-    this.pauseRequested = false;
-    void this.playVideo();
-  }
-
-  private async playVideo(): Promise<void> {
+  private playVideo(): void {
     const { videoModel: video } = this.state;
     if (!video || this.disposed) return;
     PlayerSpeedSelector.reset();
     this.release();
-    this.set({ playerErrorMsg: '' });
-    const { generation } = this;
-    this.measuring = measurePlayback(video.hash);
     void this.loadUserExtInfo(video);
-    const path = await SmartVideoPreloadService.instance.getPath(video.hash).catch(() => '');
-    if (generation !== this.generation) return;
-    if (path === '') return this.set({ playerErrorMsg: '视频源获取失败' });
-    const player = new LongFormVideoController({
-      path,
-      startPosition: this.position,
-      controls: 'gestures',
-      pauseAds: pauseAdsOf(ServerConfig.appConfig.ads),
-    });
-    player.core.subscribe(() => this.follow(player, video));
-    this.set({ player });
-    if (!this.pauseRequested && phone.lifecycle.value === 'resumed') player.play().catch(() => {});
+    const makePlayer = (path: string, startPosition: number) =>
+      new LongFormVideoController({
+        path,
+        startPosition,
+        controls: 'gestures',
+        pauseAds: pauseAdsOf(ServerConfig.appConfig.ads),
+      });
+    const film = new Film(video, makePlayer, { position: this.position });
+    film.subscribe(() => this.follow(film));
+    this.set({ film });
+    if (this.pauseRequested || phone.lifecycle.value !== 'resumed') void film.prepare();
+    else void film.play();
   }
 
-  private follow(player: LongFormVideoController, video: VideoModel): void {
-    if (player !== this.state.player) return;
-    this.measuring?.follow(player.core.state);
-    if (!player.isPlaying) return;
-    this.pauseRequested = false;
-    if (!this.state.isPrePlaying || player.position < video.preview_time) return;
-    appLog(`试看结束，${video.preview_time}秒`);
-    const canPlay = UserSessionService.canPlay(video);
-    this.set({ isPrePlaying: false, canPlay });
-    if (canPlay === 1) return;
-    player.exitFullScreen();
-    void player.pause();
+  /** The free part has ended, or the film was bought. */
+  private follow({ state, limit }: Film<LongFormVideoController>): void {
+    if (state.isOffered) this.set({ canPlay: 2 });
+    else if (this.state.canPlay === 2 && limit === undefined) this.set({ canPlay: 1 });
   }
 
   pausePlayback(reason: string): void {
     appLog(`[LongVideoPlayer] 暂停播放: ${reason}`);
     this.pauseRequested = true;
-    this.recordHistory(true);
-    void this.state.player?.pause();
+    this.state.film?.pause();
   }
 
-  /** Whatever player there is or is on its way ends. */
   private release(): void {
-    this.generation++;
-    this.measuring?.end();
-    this.measuring = undefined;
-    const { player } = this.state;
-    this.set({ player: undefined });
-    player?.dispose();
+    this.state.film?.dispose();
+    this.set({ film: undefined });
   }
 
   // ---------- Leaving ----------
 
   getCloseData(): PlayResult | undefined {
-    const { videoModel, player } = this.state;
+    const { videoModel, film } = this.state;
     if (!videoModel) return undefined;
-    return { longVideoModel: videoModel, isPlaying: player?.isPlaying ?? false, position: player?.position ?? 0 };
+    const isPlaying = film?.state.player?.isPlaying ?? false;
+    return { longVideoModel: videoModel, isPlaying, position: film?.position ?? this.position };
   }
 
   override dispose(): void {
     if (this.disposed) return;
-    this.recordHistory(true);
-    clearInterval(this.historyTimer);
     this.release();
     super.dispose();
-  }
-
-  /** Tells the service that the film is watched, and later where it was left. */
-  private recordHistory(isLeaving = false): void {
-    const { videoModel, player } = this.state;
-    if (!videoModel || !player || player.duration === 0 || !BlocObj.user.isLogin) return;
-    const { position, duration, isPlaying } = player;
-    const isNews = isLeaving ? Math.abs(position - (this.told ?? position)) >= worthTelling : this.told === undefined;
-    if (!isNews || !(isPlaying || isLeaving)) return;
-    this.told = position;
-    void SocialAPI.addHistory(videoModel.hash, Math.min(1, position / duration));
   }
 }
 

@@ -1,8 +1,8 @@
-import { VideoUrlService } from '@/core/playback/video_url_service';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoHeaderAd } from '@/domain/models/ad';
+import { Film } from '@/shared/player/film';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 
 interface PrerollState {
@@ -22,6 +22,7 @@ const step = 250;
 
 /** The advertisement before a film. Its time only runs while somebody can see it, and it always ends. */
 export class PrerollController extends Store<PrerollState> {
+  private readonly film: Film<LongFormVideoController> | undefined;
   private isSeen = true;
   private picture = pictureTime;
   private standstill = 0;
@@ -32,11 +33,16 @@ export class PrerollController extends Store<PrerollState> {
   constructor(
     private readonly ad: VideoHeaderAd,
     private readonly onEnd: () => void,
-    private readonly overlay: LongFormVideoController['config']['overlay'],
+    overlay: LongFormVideoController['config']['overlay'],
   ) {
     super({ player: undefined, secondsLeft: undefined });
     void AdStatisticsService.reportView(ad.id, prerollPlace);
-    if (ad.ext_info.video_hash !== '') void this.playVideo(ad.ext_info.video_hash);
+    const hash = ad.ext_info.video_hash;
+    if (hash === '') return;
+    const film = new Film({ hash }, (path) => new LongFormVideoController({ path, overlay }));
+    this.film = film;
+    film.subscribe(() => this.set({ player: film.state.player }));
+    void film.play();
   }
 
   /** The film may begin. */
@@ -51,35 +57,16 @@ export class PrerollController extends Store<PrerollState> {
   }
 
   togglePause(): void {
-    const { player } = this.state;
-    if (player?.isPlaying) void player.pause();
-    else player?.play().catch(() => {});
+    const { film } = this;
+    if (film?.state.player?.isPlaying) film.pause();
+    else void film?.play();
   }
 
   override dispose(): void {
     if (this.disposed) return;
     clearInterval(this.timer);
-    this.state.player?.dispose();
+    this.film?.dispose();
     super.dispose();
-  }
-
-  private async playVideo(hash: string): Promise<void> {
-    const path = await VideoUrlService.getVideoM3u8Url(hash).catch(() => '');
-    if (this.disposed) return;
-    if (path === '') {
-      appLog(`[长视频片头广告] 获取视频地址失败: ${hash}`);
-      return this.end();
-    }
-    const player = new LongFormVideoController({ path, autoplay: true, overlay: this.overlay });
-    player.core.subscribe(() => this.follow(player));
-    this.set({ player });
-  }
-
-  private follow({ core, duration, position }: LongFormVideoController): void {
-    const { state, error } = core.state;
-    if (state === 'error') appLog(`[长视频片头广告] 播放失败: ${error}`);
-    if (state === 'error' || state === 'ended' || (duration > 0 && position >= duration - 0.5)) this.end();
-    else if (duration > 0) this.set({ secondsLeft: Math.ceil(duration - position) });
   }
 
   /** Compares times, so that a slow timer costs nobody anything. */
@@ -88,15 +75,23 @@ export class PrerollController extends Store<PrerollState> {
     const passed = now - this.checked;
     this.checked = now;
     if (!this.isSeen) return;
-    const { player } = this.state;
-    if (this.ad.ext_info.video_hash === '') {
+    if (!this.film) {
       this.picture -= passed;
       this.set({ secondsLeft: Math.max(0, Math.ceil(this.picture / 1000)) });
       if (this.picture <= 0) this.end();
       return;
     }
-    const position = player?.position ?? 0;
-    const isPausedByPerson = player?.core.state.state === 'paused';
+    const { player, failures } = this.film.state;
+    const { position = 0, duration = 0 } = player ?? {};
+    const state = player?.core.state.state;
+    const hasFailed = failures > 0 || state === 'error';
+    if (hasFailed) appLog(`[长视频片头广告] 播放失败: ${this.ad.ext_info.video_hash}`);
+    if (hasFailed || state === 'ended' || (duration > 0 && position >= duration - 0.5)) {
+      this.end();
+      return;
+    }
+    if (duration > 0) this.set({ secondsLeft: Math.ceil(duration - position) });
+    const isPausedByPerson = state === 'paused';
     this.standstill = position !== this.reached || isPausedByPerson ? 0 : this.standstill + passed;
     this.reached = position;
     if (this.standstill > longestStandstill) this.end();

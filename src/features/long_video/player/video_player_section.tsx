@@ -1,5 +1,7 @@
 import { coverPath } from '@/core/foundation/picture_source';
+import { useStore } from '@/core/state/use_store';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import type { Film } from '@/shared/player/film';
 import type { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { Button } from '@/shared/widgets/button';
@@ -9,27 +11,26 @@ import styles from './player_area.module.css';
 interface VideoPlayerSectionProps {
   /** The video's cover, which the first picture replaces. */
   image: string;
-  player: LongFormVideoController | undefined;
-  playerErrorMsg: string;
-  onRetry: () => void;
+  film: Film<LongFormVideoController>;
 }
 
 /** The film, or what is known of it. */
-export function VideoPlayerSection({ image, player, playerErrorMsg, onRetry }: VideoPlayerSectionProps) {
+export function VideoPlayerSection({ image, film }: VideoPlayerSectionProps) {
+  const { player, failures } = useStore(film);
   const cover = <KxCachedImage path={coverPath(image, 2)} className={styles.cover} />;
   if (player) return <LongFormVideoView player={player} placeholder={cover} />;
   return (
     <>
       {cover}
-      {playerErrorMsg === '' ? (
+      {failures === 0 ? (
         <div className={styles.wait} role="status">
           <Spinner size={28} />
           正在加载视频源...
         </div>
       ) : (
         <div className={styles.wait} role="alert">
-          {playerErrorMsg}
-          <Button size="middle" onClick={onRetry}>
+          视频源获取失败
+          <Button size="middle" onClick={() => void film.play()}>
             重试
           </Button>
         </div>

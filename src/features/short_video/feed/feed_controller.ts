@@ -54,8 +54,8 @@ export class FeedController extends Store<FeedState> {
     this.takeList();
   }
 
-  /** The film of an item; it remembers where it was for as long as the feed stands. */
-  filmOf(item: FeedItem): FilmController {
+  /** That of an item; its film remembers where it was for as long as the feed stands. */
+  controllerOf(item: FeedItem): FilmController {
     let film = this.films.get(item.key);
     if (!film) {
       film = new FilmController(videoOf(item), item.kind === 'ad');
@@ -108,7 +108,7 @@ export class FeedController extends Store<FeedState> {
 
   private get chosen(): FilmController | undefined {
     const item = this.state.items[this.state.index];
-    return item && hasFilm(item) ? this.filmOf(item) : undefined;
+    return item && hasFilm(item) ? this.controllerOf(item) : undefined;
   }
 
   private takeList(): void {
@@ -158,7 +158,7 @@ export class FeedController extends Store<FeedState> {
 
   /** The film that is on comes first: the others wait for its first picture, though not for ever. */
   private afterChosen(act: () => void): void {
-    const film = this.chosen;
+    const film = this.chosen?.film;
     if (!film || film.state.isShown) {
       act();
       return;
@@ -180,8 +180,8 @@ export class FeedController extends Store<FeedState> {
     const following = items.slice(index + 1, index + 5).filter(hasFilm);
     const before = items[index - 1];
     const [next, second, ...later] = following;
-    if (next) void this.filmOf(next).prepare();
-    if (before && hasFilm(before)) void this.filmOf(before).prepare();
+    if (next) void this.controllerOf(next).film.prepare();
+    if (before && hasFilm(before)) void this.controllerOf(before).film.prepare();
     if (second) void VideoSegmentPreloader.instance.preloadSegment(videoOf(second).hash);
     for (const item of later) SmartVideoPreloadService.instance.addPreload(videoOf(item).hash);
     for (const item of following) {

@@ -61,9 +61,9 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
   const page = useCallback(
     (item: FeedItem, isChosen: boolean) =>
       item.kind === 'video' ? (
-        <VideoPage film={feed.filmOf(item)} />
+        <VideoPage controller={feed.controllerOf(item)} />
       ) : (
-        <AdPage ad={item.ad} film={hasFilm(item) ? feed.filmOf(item) : undefined} isChosen={isChosen} />
+        <AdPage ad={item.ad} controller={hasFilm(item) ? feed.controllerOf(item) : undefined} isChosen={isChosen} />
       ),
     [feed],
   );

@@ -20,16 +20,16 @@ import page from './video_page.module.css';
 interface AdPageProps {
   ad: ShortVideoAd;
   /** Undefined where the advertisement is only a picture. */
-  film: FilmController | undefined;
+  controller: FilmController | undefined;
   isChosen: boolean;
 }
 
 const whole = (path: string) => (/^https?:|\.\w+$/.test(path) ? path : coverPath(path, 2));
 
 /** An advertisement between two videos. It counts as seen when it is chosen, and opens at its button or picture. */
-export const AdPage = memo(({ ad, film, isChosen }: AdPageProps) => {
+export const AdPage = memo(({ ad, controller, isChosen }: AdPageProps) => {
   const { author_name, author_avatar, button_text, cover_url } = ad.ext_info;
-  const place = film ? '短视频视频广告' : '短视频插入广告';
+  const place = controller ? '短视频视频广告' : '短视频插入广告';
   useEffect(() => {
     if (isChosen) void AdStatisticsService.reportView(ad.id, place);
   }, [ad, place, isChosen]);
@@ -37,11 +37,11 @@ export const AdPage = memo(({ ad, film, isChosen }: AdPageProps) => {
   const open = (from = place) => AdService.tapAd(ad, from);
   return (
     <article className={page.page} aria-label={`广告：${ad.name}`} data-testid="feed_ad">
-      {film ? (
+      {controller ? (
         <>
-          <FilmPicture film={film} />
+          <FilmPicture film={controller.film} image={controller.video.image} />
           <div className={page.shade} />
-          <Film film={film} />
+          <Film controller={controller} />
         </>
       ) : (
         <>
@@ -73,12 +73,12 @@ export const AdPage = memo(({ ad, film, isChosen }: AdPageProps) => {
   );
 });
 
-function Film({ film }: { film: FilmController }) {
-  const isPaused = useStore(film, (state) => state.isPaused);
+function Film({ controller }: { controller: FilmController }) {
+  const isPaused = useStore(controller, (state) => state.isPaused);
   return (
     <>
-      <TapArea label={isPaused ? '播放' : '暂停'} onTap={() => film.toggle()} />
-      <FilmState film={film} />
+      <TapArea label={isPaused ? '播放' : '暂停'} onTap={() => controller.toggle()} />
+      <FilmState controller={controller} />
     </>
   );
 }

@@ -1,9 +1,10 @@
 import { Volume2 } from 'lucide-react';
-import { memo, useState } from 'react';
+import { memo, useCallback, useState } from 'react';
 import { useStore } from '@/core/state/use_store';
 import { showComments } from '@/shared/comments/comment_sheet';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
 import { FaultView } from '@/shared/player/controls/fault_view';
+import { FilmProgress } from '@/shared/player/controls/film_progress';
 import { openPauseAd, ShortFormPauseAd } from '@/shared/player/pause_ad/short_form_pause_ad';
 import type { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
 import { viewerActions } from '@/shared/viewer/viewer_actions';
@@ -13,38 +14,50 @@ import { Spinner } from '@/shared/widgets/spinner';
 import { AboutVideo } from './about_video';
 import type { FilmController } from './film_controller';
 import { FilmPicture } from './film_picture';
-import { FilmProgress } from './film_progress';
 import { SideBar } from './side_bar';
 import { TapArea } from './tap_area';
 import styles from './video_page.module.css';
 
 /** One video over the whole screen, with everything that belongs to it. */
-export const VideoPage = memo(({ film }: { film: FilmController }) => {
-  const { video } = film;
+export const VideoPage = memo(({ controller }: { controller: FilmController }) => {
+  const { video, film } = controller;
   const [isHeld, setHeld] = useState(false);
-  const { isPaused, isOffered } = useStore(film, ({ isPaused, isOffered }) => ({ isPaused, isOffered }));
+  const isPaused = useStore(controller, (state) => state.isPaused);
+  const { player, isOffered } = useStore(film, ({ player, isOffered }) => ({ player, isOffered }));
+  const hold = useCallback(
+    (isHeld: boolean) => {
+      setHeld(isHeld);
+      if (isHeld) controller.closePauseAd();
+    },
+    [controller],
+  );
   return (
     <article className={styles.page} aria-label={video.title} data-held={isHeld || undefined}>
-      <FilmPicture film={film} />
+      <FilmPicture film={film} image={video.image} />
       <div className={styles.shade} />
       <TapArea
         label={isPaused ? '播放' : '暂停'}
-        onTap={() => film.toggle()}
+        onTap={() => controller.toggle()}
         onDoubleTap={() => viewerActions.like(video.hash, true)}
       />
-      <FilmState film={film} />
+      <FilmState controller={controller} />
       {isOffered && (
         <div className={styles.offer} data-testid="preview_end">
-          <CantPlay video={video} code={2} onPreview={() => void film.preview()} onUnlock={() => film.unlock()} />
+          <CantPlay
+            video={video}
+            code={2}
+            onPreview={() => controller.preview()}
+            onUnlock={() => controller.resume()}
+          />
         </div>
       )}
       <div className={styles.around}>
         <AboutVideo video={video} />
         <SideBar video={video} onComment={() => showComments(video)} />
       </div>
-      {!isOffered && (
+      {player && !isOffered && (
         <div className={styles.progress}>
-          <FilmProgress film={film} onHold={setHeld} />
+          <FilmProgress key={player.config.path} player={player} onHold={hold} />
         </div>
       )}
     </article>
@@ -55,17 +68,18 @@ export const VideoPage = memo(({ film }: { film: FilmController }) => {
 const manyFailures = 8;
 
 /** What the film says of itself: paused, on its way, or why it cannot go on. */
-export function FilmState({ film }: { film: FilmController }) {
-  const { player, isPaused, failures, isOffered, pauseAd } = useStore(film);
+export function FilmState({ controller }: { controller: FilmController }) {
+  const { isPaused, pauseAd } = useStore(controller);
+  const { player, failures, isOffered } = useStore(controller.film);
   if (isOffered) return null;
   if (pauseAd)
     return (
       <div className={styles.ad}>
         <ShortFormPauseAd
           ad={pauseAd}
-          onClose={() => film.closePauseAd()}
+          onClose={() => controller.closePauseAd()}
           onTap={() => {
-            film.closePauseAd();
+            controller.closePauseAd();
             openPauseAd(pauseAd);
           }}
         />

@@ -78,7 +78,7 @@ export class LongFormVideoController extends FilmPlayer {
     });
   }
 
-  exitFullScreen(): void {
+  override exitFullScreen(): void {
     this.closeFullScreen?.();
   }
 

@@ -1,37 +1,37 @@
 import { useEffect, useState } from 'react';
+import type { FilmPlayer } from '@/core/playback/engine/film_player';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { SlimProgressBar } from '@/shared/player/controls/slim_progress_bar';
-import type { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
-import type { FilmController } from './film_controller';
 import styles from './film_progress.module.css';
+import { SlimProgressBar } from './slim_progress_bar';
 
 interface FilmProgressProps {
-  film: FilmController;
+  player: FilmPlayer;
   /** Everything else makes room while the bar is held. */
-  onHold: (isHeld: boolean) => void;
+  onHold?: (isHeld: boolean) => void;
 }
 
 /** How far the film is; the thumb takes it to any place, and the picture follows. */
-export function FilmProgress({ film, onHold }: FilmProgressProps) {
-  const player = useStore(film, (state) => state.player);
-  return player ? <Progress key={player.config.path} film={film} player={player} onHold={onHold} /> : null;
-}
-
-function Progress({ film, player, onHold }: FilmProgressProps & { player: NativeShortFormVideoController }) {
+export function FilmProgress({ player, onHold }: FilmProgressProps) {
   const { position, duration } = useStore(player.core, ({ position, duration }) => ({ position, duration }));
   const [held, setHeld] = useState<number>();
   // The end of the free part takes the bar away, also from under a thumb.
-  useEffect(() => () => onHold(false), [onHold]);
+  useEffect(
+    () => () => {
+      player.endSeek();
+      onHold?.(false);
+    },
+    [player, onHold],
+  );
 
   const hold = (part: number) => {
     setHeld(part);
-    film.seek(part);
+    player.seekAlong(part * duration);
   };
   const leave = (end: () => void) => () => {
     if (held === undefined) return;
     setHeld(undefined);
-    onHold(false);
+    onHold?.(false);
     end();
   };
   return (
@@ -46,14 +46,14 @@ function Progress({ film, player, onHold }: FilmProgressProps & { player: Native
         dragging={held !== undefined}
         onDragStart={(part) => {
           if (duration === 0) return;
-          film.beginSeek();
-          onHold(true);
+          player.beginSeek();
+          onHold?.(true);
           hold(part);
         }}
         onDragUpdate={(part) => held !== undefined && hold(part)}
-        onDragEnd={leave(() => film.endSeek())}
-        onTapUp={(part) => film.seek(part)}
-        onDragCancel={leave(() => film.cancelSeek())}
+        onDragEnd={leave(() => player.endSeek())}
+        onTapUp={(part) => player.seekAlong(part * duration)}
+        onDragCancel={leave(() => player.cancelSeek())}
       />
     </>
   );
