@@ -18,8 +18,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/user/fans': ['粉丝', '关注这个人的人'],
 
   '/community/search': ['社区搜索', '搜索帖子'],
-  '/novel': ['小说', '书架和分类'],
-  '/novel/detail': ['小说', '阅读小说'],
   '/thread': ['帖子', '正文、图片和评论'],
   '/thread_edit': ['发帖', '写一篇帖子'],
   '/upload/selectvideo': ['上传', '选择要上传的视频'],

@@ -7,13 +7,7 @@ import { PagedList } from '../paged/paged_list';
 import { ToastService } from '../toast/toast_service';
 import { commentCounts } from './comment_counts';
 import { type CommentModalDataSource, videoComments } from './comment_source';
-
-interface ComposerState {
-  /** Stays when the composer is closed, for the next time. */
-  text: string;
-  isSubmitting: boolean;
-  inputError: string;
-}
+import type { ComposerState } from './composer';
 
 /** Only comments of sources with a review have a limit. */
 const longestComment = 500;

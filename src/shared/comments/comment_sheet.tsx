@@ -7,7 +7,7 @@ import { CommentModal, type CommentModalProps } from './comment_modal';
 import styles from './comment_sheet.module.css';
 
 /** Only the highest level may comment; where all four plans are on sale, the first one gives it. */
-function offerMembership(): void {
+export function offerCommenting(): void {
   const [best, ...others] = CatalogCache.pricePlans;
   const text = best && others.length === 3 ? `需要开通"${best.name}"才能发布评论` : '最高等级的会员才能发布评论';
   void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), { text, yes: '去开通' });
@@ -21,7 +21,7 @@ interface CommentSheetOptions extends Partial<Omit<CommentModalProps, 'video'>> 
 /** Opens a video's comments over the lower part of the screen; the film goes on above them. */
 export const showComments = (
   video: VideoModel,
-  { height = '64cqh', onVipRequired = offerMembership, dataSource }: CommentSheetOptions = {},
+  { height = '64cqh', onVipRequired = offerCommenting, dataSource }: CommentSheetOptions = {},
 ): Entry =>
   navigator.open({
     kind: 'sheet',

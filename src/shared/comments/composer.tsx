@@ -1,17 +1,32 @@
 import { SendHorizontal } from 'lucide-react';
 import { useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
+import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
 import { EmojiInput, type EmojiInputHandle } from '../emoji/emoji_input';
 import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '../emoji/emoji_keyboard';
 import { ToastService } from '../toast/toast_service';
 import { Icon } from '../widgets/icon';
 import { Spinner } from '../widgets/spinner';
-import type { CommentController } from './comment_controller';
 import styles from './composer.module.css';
 
+export interface ComposerState {
+  /** Stays when the composer is closed, for the next time. */
+  text: string;
+  isSubmitting: boolean;
+  inputError: string;
+}
+
+/** Holds the words that somebody writes, and sends them. */
+export interface CommentWriter extends Pick<Store<ComposerState>, 'state' | 'subscribe' | 'set'> {
+  readonly maxLength: number | undefined;
+  readonly placeholder?: string;
+  /** True once the comment is taken. */
+  submit(): Promise<boolean>;
+}
+
 /** Lets the person write a comment; closed without sending, it keeps their words for the next time. */
-export const showCommentBottomSheet = (controller: CommentController): Entry => {
+export const showCommentBottomSheet = (controller: CommentWriter): Entry => {
   controller.set({ inputError: '' });
   return navigator.open({
     kind: 'sheet',
@@ -21,7 +36,7 @@ export const showCommentBottomSheet = (controller: CommentController): Entry => 
   });
 };
 
-function Composer({ controller, entry }: { controller: CommentController; entry: Entry }) {
+function Composer({ controller, entry }: { controller: CommentWriter; entry: Entry }) {
   const { text, isSubmitting, inputError } = useStore(controller);
   const keyboard = useEmojiKeyboard();
   const input = useRef<EmojiInputHandle>(null);
@@ -51,7 +66,7 @@ function Composer({ controller, entry }: { controller: CommentController; entry:
           autoFocus
           value={text}
           maxLength={controller.maxLength}
-          placeholder="写下你的评论..."
+          placeholder={controller.placeholder ?? '写下你的评论...'}
           testId="comment_modal_input"
           className={styles.input}
           onChange={(next) => controller.set({ text: next })}

@@ -1,4 +1,3 @@
-import { navigator } from '@/core/router/navigator';
 import { VideoAPI } from '@/core/services/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -7,6 +6,7 @@ import type { VideoModel } from '@/domain/models/video';
 import { flag, isObject } from '@/domain/parse';
 import { KxDialog } from '../../dialogs/kx_dialog';
 import { yuan } from '../../money/money';
+import { offerTopUp } from '../../paying/offer_top_up';
 import { payOnce } from '../../paying/pay_once';
 import { ToastService } from '../../toast/toast_service';
 
@@ -19,11 +19,7 @@ export async function buyVideo(video: VideoModel, onBought: () => void): Promise
   try {
     const { you_price } = video.ext_info;
     if ((BlocObj.user.currentUser?.balance ?? 0) < you_price) {
-      await KxDialog.showCustomDialog(() => void navigator.push('/my/recharge'), {
-        title: '余额不足',
-        text: '账户余额不足，是否去充值？',
-        yes: '去充值',
-      });
+      await offerTopUp();
       return;
     }
     let isSure = false;

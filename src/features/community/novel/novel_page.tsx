@@ -1,0 +1,81 @@
+import { ChevronLeft, Search, X } from 'lucide-react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { type PageProps, useEntry } from '@/core/router/page';
+import { anyText, isObject, looseInt } from '@/domain/parse';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { NovelShelves } from './novel_hall';
+import { NovelHallController } from './novel_hall_controller';
+import styles from './novel_page.module.css';
+
+/** The hall as a page, with a field that looks for words in its chapters. */
+export function NovelPage({ args }: PageProps) {
+  const entry = useEntry();
+  const [controller] = useState(() => {
+    const given = isObject(args) ? args : {};
+    return new NovelHallController(
+      looseInt(given.category_id ?? given.categoryId) || undefined,
+      anyText(given.keyword),
+    );
+  });
+  useEffect(() => () => controller.dispose(), [controller]);
+  useLayoutEffect(() => {
+    entry.barIcons.value = 'light';
+  }, [entry]);
+  return (
+    <div className={styles.page}>
+      <header className={styles.top}>
+        <div className={styles.name}>
+          <IconButton label="返回" onClick={() => void navigator.back()}>
+            <Icon of={ChevronLeft} size={24} />
+          </IconButton>
+          <div>
+            <h1>小说专区</h1>
+            <p>高热度长文 · 付费解锁 · 评论打赏闭环</p>
+          </div>
+          <span>HOT</span>
+        </div>
+        <Field controller={controller} />
+      </header>
+      <div className={styles.sheet}>
+        <NovelShelves controller={controller} />
+      </div>
+    </div>
+  );
+}
+
+function Field({ controller }: { controller: NovelHallController }) {
+  const [text, setText] = useState(controller.state.keyword);
+  const field = useRef<HTMLInputElement>(null);
+  // An empty result offers to clear the search.
+  useEffect(() => controller.subscribe(() => setText(controller.state.keyword)), [controller]);
+  const search = (wanted: string) => {
+    controller.search(wanted);
+    field.current?.blur();
+  };
+  return (
+    <search className={styles.field}>
+      <Icon of={Search} size={18} />
+      <input
+        ref={field}
+        type="text"
+        aria-label="搜索小说"
+        inputMode="search"
+        enterKeyHint="search"
+        autoComplete="off"
+        placeholder="搜索小说标题、正文、社区内容"
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter' && !event.nativeEvent.isComposing) search(text);
+        }}
+      />
+      {text !== '' && (
+        <IconButton label="清空" onClick={() => search('')}>
+          <Icon of={X} size={16} />
+        </IconButton>
+      )}
+    </search>
+  );
+}

@@ -1,0 +1,116 @@
+import { CommunityAPI } from '@/core/services/api_community';
+import { HapticService } from '@/core/services/haptic_service';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { Store } from '@/core/state/notifier';
+import { NovelRepository } from '@/data/repositories/novel_repository';
+import type { Comment } from '@/domain/models/community';
+import { type NovelItem, parseNovel } from '@/domain/models/novel';
+import { anyText, isObject, type JsonObject } from '@/domain/parse';
+import { PagedList } from '../paged/paged_list';
+import { offerTopUp } from '../paying/offer_top_up';
+import { payOnce } from '../paying/pay_once';
+import { ToastService } from '../toast/toast_service';
+import { askToBuy } from './ask_to_buy';
+
+/** What the reader is opened with: the post itself, or its hash. */
+export interface NovelArguments {
+  post?: JsonObject;
+  hash?: string;
+  thread_hash?: string;
+}
+
+interface NovelState {
+  novel: NovelItem | undefined;
+  /** Why there is nothing to read. */
+  failure: string | undefined;
+  /** It was paid for, but the whole text has not come yet. */
+  awaitsText: boolean;
+}
+
+const messageOf = (error: unknown, otherwise: string): string =>
+  (error instanceof Error ? error.message.trim() : '') || otherwise;
+
+/** One chapter: its text, its price and what its readers say. */
+export class NovelController extends Store<NovelState> {
+  readonly reviews: PagedList<Comment>;
+  readonly hash: string;
+  private isBuying = false;
+
+  constructor(args: NovelArguments | undefined) {
+    const post = isObject(args?.post) ? args.post : undefined;
+    const novel = post && parseNovel(post);
+    super({ novel, failure: undefined, awaitsText: false });
+    this.hash = novel?.thread.hash ?? [args?.hash, args?.thread_hash].map(anyText).find(Boolean) ?? '';
+    this.reviews = new PagedList({
+      key: ({ id }) => id,
+      load: async (cursor) => {
+        try {
+          return await NovelRepository.loadComments(this.hash, cursor);
+        } catch (error) {
+          return { failure: messageOf(error, '书评加载失败') };
+        }
+      },
+    });
+    if (!novel) void this.load();
+    if (this.hash !== '') void this.reviews.refresh();
+  }
+
+  readonly load = async (): Promise<void> => {
+    this.set({ failure: undefined });
+    try {
+      const novel = await NovelRepository.fetchNovelDetail(this.hash);
+      this.set({ novel, awaitsText: this.state.awaitsText && novel.contentLocked });
+    } catch (error) {
+      this.set({ failure: messageOf(error, '小说加载失败') });
+    }
+  };
+
+  /** Asks first, then takes the price from the wallet, once. */
+  readonly unlock = async (): Promise<void> => {
+    const { novel } = this.state;
+    if (!novel || this.isBuying || !UserSessionService.checkLogin(() => void this.unlock())) return;
+    this.isBuying = true;
+    HapticService.mediumImpact();
+    try {
+      if (!(await askToBuy(novel))) return;
+      if (!this.hasEnough(novel)) await UserSessionService.refreshUserInfo();
+      if (this.hasEnough(novel)) await this.pay();
+      else await offerTopUp();
+    } finally {
+      this.isBuying = false;
+    }
+  };
+
+  override dispose(): void {
+    this.reviews.dispose();
+    super.dispose();
+  }
+
+  private hasEnough({ priceFen }: NovelItem): boolean {
+    return (BlocObj.user.currentUser?.balance ?? 0) >= priceFen;
+  }
+
+  private async pay(): Promise<void> {
+    const { hash } = this;
+    const payment = await payOnce({
+      item: `novel ${hash}`,
+      loading: '解锁中...',
+      pay: () => CommunityAPI.buy(hash),
+      hasPaid: async () => !(await NovelRepository.fetchNovelDetail(hash)).contentLocked,
+    });
+    if (payment?.state === 'paid') {
+      ToastService.success('购买成功，已为你展开完整正文');
+      this.set({ awaitsText: true });
+      await this.load();
+    } else if (payment?.state === 'unclear') {
+      ToastService.show(payment.reason, { length: 'long' });
+    } else if (payment?.reason.includes('余额不足')) {
+      await offerTopUp();
+    } else if (payment) {
+      ToastService.error(payment.reason || '购买失败，请稍后再试');
+      // It may have been bought on another device.
+      await this.load();
+    }
+  }
+}

@@ -1,0 +1,153 @@
+import { ChevronLeft, Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lucide-react';
+import { type UIEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { type PageProps, useEntry } from '@/core/router/page';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import type { Thread } from '@/domain/models/community';
+import type { NovelItem } from '@/domain/models/novel';
+import { GiftDialog } from '../not_yet';
+import { ThreadCommentWriter } from '../threads/thread_comment_writer';
+import { viewerActions } from '../viewer/viewer_actions';
+import { Button, IconButton } from '../widgets/button';
+import { Icon } from '../widgets/icon';
+import { Scaffold } from '../widgets/scaffold';
+import { ErrorView, LoadingView } from '../widgets/status_view';
+import { type NovelArguments, NovelController } from './novel_controller';
+import styles from './novel_detail_page.module.css';
+import { NovelReviews } from './novel_reviews';
+
+/** One chapter to read. A locked one shows its beginning and its price. */
+export function NovelDetailPage({ args }: PageProps<NovelArguments | undefined>) {
+  const entry = useEntry();
+  const [controller] = useState(() => new NovelController(args));
+  const { novel, failure } = useStore(controller);
+  useEffect(() => () => controller.dispose(), [controller]);
+  const hasNovel = novel !== undefined;
+  useLayoutEffect(() => {
+    entry.barIcons.value = hasNovel ? 'light' : undefined;
+  }, [entry, hasNovel]);
+
+  if (!novel)
+    return (
+      <Scaffold title="小说">
+        {failure === undefined ? <LoadingView /> : <ErrorView text={failure} retry={() => void controller.load()} />}
+      </Scaffold>
+    );
+  return <Reader novel={novel} controller={controller} />;
+}
+
+/** How far the bar shrinks, in design units. */
+const shrinks = 66;
+
+function Reader({ novel, controller }: { novel: NovelItem; controller: NovelController }) {
+  const top = useRef<HTMLElement>(null);
+  const reviews = useRef<HTMLElement>(null);
+  const shrink = ({ currentTarget: page }: UIEvent<HTMLElement>) => {
+    const way = (shrinks * page.clientWidth) / 393;
+    const t = Math.min(1, Math.max(0, page.scrollTop / way));
+    top.current!.style.setProperty('--t', String(t));
+    top.current!.toggleAttribute('data-over', t === 1);
+  };
+  const [writer] = useState(
+    () => new ThreadCommentWriter(controller.hash, () => reviews.current?.scrollIntoView({ behavior: 'smooth' })),
+  );
+  return (
+    <div className={styles.page}>
+      <header ref={top} className={styles.top}>
+        <div>
+          <IconButton label="返回" onClick={() => void navigator.back()}>
+            <Icon of={ChevronLeft} size={24} />
+          </IconButton>
+          <IconButton label="搜索小说" onClick={() => void navigator.push('/novel')}>
+            <Icon of={Search} size={21} />
+          </IconButton>
+        </div>
+        <h1>{novel.isPaid ? '付费章节详情页' : '免费章节详情页'}</h1>
+      </header>
+      <div className={styles.scroll} onScroll={shrink}>
+        <Chapter novel={novel} controller={controller} />
+        <NovelReviews ref={reviews} count={novel.thread.ext_info.comment_count} list={controller.reviews} />
+      </div>
+      <Dock thread={novel.thread} onWrite={writer.open} onRewarded={() => void controller.load()} />
+    </div>
+  );
+}
+
+function Chapter({ novel, controller }: { novel: NovelItem; controller: NovelController }) {
+  const { title, chapterTitle, content, isPaid, contentLocked, displayPriceText } = novel;
+  const { awaitsText, failure } = useStore(controller);
+  const isOpen = !isPaid || !contentLocked;
+  return (
+    <article className={styles.paper}>
+      <h2>{chapterTitle}</h2>
+      <p className={styles.of}>
+        <span>{title}</span>
+        <b className={isOpen ? styles.free : ''}>{isOpen ? '免费公开' : `付费 ${displayPriceText} 金币`}</b>
+      </p>
+      {content.trim() !== '' && <p className={`${styles.text} ${contentLocked ? styles.fades : ''}`}>{content}</p>}
+      {contentLocked && awaitsText && (
+        <section className={styles.wall}>
+          <p>{failure === undefined ? '已购买，正在加载完整正文' : '已购买，完整正文加载失败'}</p>
+          <Button wide busy={failure === undefined} className={styles.buy} onClick={() => void controller.load()}>
+            重新加载
+          </Button>
+        </section>
+      )}
+      {contentLocked && !awaitsText && (
+        <section className={styles.wall}>
+          <p>
+            <Icon of={LockKeyhole} size={16} />
+            本章为付费章节，需解锁观看
+          </p>
+          <strong>
+            {displayPriceText}
+            <small> 金币</small>
+          </strong>
+          <Button wide className={styles.buy} onClick={() => void controller.unlock()}>
+            <Icon of={KeyRound} size={18} />
+            立即付费解锁
+          </Button>
+        </section>
+      )}
+    </article>
+  );
+}
+
+interface DockProps {
+  thread: Thread;
+  onWrite: () => void;
+  onRewarded: () => void;
+}
+
+function Dock({ thread: { id, hash, ext_info: info }, onWrite, onRewarded }: DockProps) {
+  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
+  const isMarked = useMark(`liked thread ${hash}`, info.is_like);
+  const isLiked = isLogin && isMarked;
+  const reward = () => {
+    if (UserSessionService.checkLogin(reward)) GiftDialog.show(id, hash, onRewarded);
+  };
+  return (
+    <footer className={styles.dock}>
+      <button
+        type="button"
+        aria-label="点赞"
+        aria-pressed={isLiked}
+        onClick={() => viewerActions.likeThread(hash, !isLiked)}
+      >
+        <Icon of={ThumbsUp} size={21} filled={isLiked} />
+        {countWithMark(info.like_count, info.is_like, isMarked)}
+      </button>
+      <button type="button" aria-label="写书评" onClick={onWrite}>
+        <Icon of={MessageCircle} size={21} />
+        {info.comment_count}
+      </button>
+      <Button size="middle" className={styles.reward} onClick={reward}>
+        <Icon of={Gift} size={17} />
+        打赏
+      </Button>
+    </footer>
+  );
+}
