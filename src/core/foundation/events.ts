@@ -30,8 +30,10 @@ export class LiveTabVisibilityEvent {
 /** A dialog has opened or closed over the live page. */
 export class LiveIframePointerBlockEvent {}
 
-/** The service no longer knows this device: an upload was answered so. */
-export class LoginOutEvent {}
+/** The service has signed this device out: -6 because the account is in use elsewhere, -7 because it is banned. */
+export class LoginOutEvent {
+  constructor(readonly code: number) {}
+}
 
 /** Stops the upload of this file. */
 export class StopUploadFileEvent {

@@ -1,5 +1,6 @@
 import { AESUtils } from '@/core/foundation/aes_utils';
 import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
 import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { ErrorHandlerService } from '@/core/utils/error_handler_service';
 import { newRequestId } from '@/core/utils/guid';
@@ -16,6 +17,7 @@ import {
   type DeviceOptions,
   decodeEncryptedResponseAsync,
   readResponseId,
+  tellSignOut,
 } from './request_protocol';
 import { timeoutPolicies } from './timeout_profile';
 
@@ -74,6 +76,8 @@ function canonicalText(data: unknown): string {
 
 async function exchange(params: JsonObject, path: string, device: DeviceOptions): Promise<ApiAnswer> {
   const started = performance.now();
+  const askedBy = SessionStore.localData.user_guid;
+  const speaksForOthers = device.signsIn || device.userGuid !== undefined || !!device.qrLoginSignature?.trim();
   const requestId = newRequestId();
   let reply: HttpReply | undefined;
   let responseId = '';
@@ -106,7 +110,7 @@ async function exchange(params: JsonObject, path: string, device: DeviceOptions)
       failure = 'business_error';
       ErrorHandlerService.instance.handleApiError(answer, path);
     }
-    return answer;
+    return speaksForOthers ? answer : tellSignOut(answer, askedBy);
   } catch (error) {
     const { type, userMessage, canRetry } = ErrorHandlerService.instance.handleException(error);
     failure = type;

@@ -1,5 +1,7 @@
 /** What a request says about the device, and how an answer is read. */
 import { AESUtils } from '@/core/foundation/aes_utils';
+import { Application } from '@/core/foundation/event_bus';
+import { LoginOutEvent } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
 import type { AppErrorType } from '@/core/utils/app_error';
@@ -14,6 +16,8 @@ export interface DeviceOptions {
   qrLoginSignature?: string;
   /** Asks as another account, which has no part in what is stored for the present one. */
   userGuid?: string;
+  /** Begins a session: whoever asks deals with a refusal, which signs nobody out. */
+  signsIn?: boolean;
 }
 
 interface PayloadOptions extends DeviceOptions {
@@ -61,6 +65,16 @@ export async function decodeEncryptedResponseAsync(reply: HttpReply, responseId:
   const cipherText = decodeObject(reply.text)?.s;
   if (typeof cipherText !== 'string') throw new SyntaxError('The reply holds no answer');
   return (await AESUtils.decryptData(cipherText, responseId)) as ApiAnswer;
+}
+
+/** The codes with which the service signs a device out: in use elsewhere, and banned. */
+export const signedOutCodes: ReadonlySet<unknown> = new Set([-6, -7]);
+
+/** Passes an answer on; one that signs out the account that asked, which is still in use, is told to everybody. */
+export function tellSignOut(answer: ApiAnswer, askedBy: string): ApiAnswer {
+  if (signedOutCodes.has(answer.code) && askedBy === SessionStore.localData.user_guid)
+    Application.eventBus.fire(new LoginOutEvent(answer.code));
+  return answer;
 }
 
 interface ErrorDetails {

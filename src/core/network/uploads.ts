@@ -1,7 +1,8 @@
 import { HttpCacheManager } from '@/core/cache/http_cache_manager';
 import { Application } from '@/core/foundation/event_bus';
-import { LoginOutEvent, StopUploadFileEvent } from '@/core/foundation/events';
+import { StopUploadFileEvent } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
 import { ErrorHandlerService } from '@/core/utils/error_handler_service';
 import { newRequestId } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
@@ -15,6 +16,7 @@ import {
   createErrorResponse,
   decodeEncryptedResponseAsync,
   readResponseId,
+  tellSignOut,
 } from './request_protocol';
 import { timeoutPolicies } from './timeout_profile';
 import { type ProgressListener, UploadProgressThrottler } from './upload_progress_throttler';
@@ -29,6 +31,7 @@ interface Upload {
 
 async function upload({ url, body, headers, unreadable }: Upload): Promise<ApiAnswer> {
   const requestId = newRequestId();
+  const askedBy = SessionStore.localData.user_guid;
   let responseId = '';
   try {
     const client = new NetClient({
@@ -47,9 +50,7 @@ async function upload({ url, body, headers, unreadable }: Upload): Promise<ApiAn
       appLog(`[上传] ${url} 服务器未返回Response-Id头部`);
       return createErrorResponse('server', '服务器响应头部缺失', { url, requestId });
     }
-    const answer = await decodeEncryptedResponseAsync(reply, responseId);
-    if (answer.code === -6 || answer.code === -7) Application.eventBus.fire(new LoginOutEvent());
-    return answer;
+    return tellSignOut(await decodeEncryptedResponseAsync(reply, responseId), askedBy);
   } catch (error) {
     const { type, userMessage } = ErrorHandlerService.instance.handleException(error);
     const message = type === 'parse' ? (unreadable ?? userMessage) : userMessage;
@@ -80,6 +81,7 @@ const connectionFailures: readonly FailureKind[] = ['connection', 'connect_timeo
 export async function uploadFileHttp(path: string, length: number, onProgress: ProgressListener): Promise<ApiAnswer> {
   const progress = new UploadProgressThrottler(onProgress);
   const requestId = newRequestId();
+  const askedBy = SessionStore.localData.user_guid;
   const cancel = new AbortController();
   const { signal } = cancel;
   const cancelled = () => createErrorResponse('cancel', '上传已取消', { requestId, responseId });
@@ -106,7 +108,7 @@ export async function uploadFileHttp(path: string, length: number, onProgress: P
     responseId = readResponseId(reply);
     if (responseId === '') return createErrorResponse('server', '服务器返回头部错误', { requestId });
     const answer = await decodeEncryptedResponseAsync(reply, responseId);
-    if (reply.status === 200) return answer;
+    if (reply.status === 200) return tellSignOut(answer, askedBy);
     return createErrorResponse('server', `上传文件网络异常，状态码：${reply.status}`, { requestId, responseId });
   } catch (error) {
     if (signal.aborted) return cancelled();

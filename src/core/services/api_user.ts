@@ -30,7 +30,11 @@ export const UserAPI = {
     post('/user/modify_password', { phone, verify_code, password, password2 }),
   getVerifyCode: (phone: string) => post('/user/verify_code', { phone }),
   login: (phone: string, password: string, verify_code: string) =>
-    post<Account>('/user/login', { phone, password, verify_code, tid: SessionStore.localData.tid, newlogin: true }),
+    post<Account>(
+      '/user/login',
+      { phone, password, verify_code, tid: SessionStore.localData.tid, newlogin: true },
+      { signsIn: true },
+    ),
   /** Takes a picture of the phone. */
   updateAvatar: (path: string) =>
     postFile<User>(path, async () =>

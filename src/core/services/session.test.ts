@@ -17,6 +17,7 @@ import { BlocObj } from '../state/bloc_obj';
 import { ClearUser, UpdateUser } from '../state/user_bloc';
 import { SearchHistoryManager } from '../storage/search_history_manager';
 import { UserAPI } from './api_user';
+import { VideoAPI } from './api_video';
 import { LocalPersistenceService } from './local_persistence_service';
 import { StorageService } from './storage_service';
 import { UserSessionService } from './user_session_service';
@@ -181,6 +182,22 @@ describe('signing in', () => {
     await refresh;
     await settle();
     expect(BlocObj.user.currentUser).toMatchObject({ id: 5, username: '新' });
+  });
+
+  it('ends by itself when any answer says so, but not when a request for somebody else was refused', async () => {
+    await AccountService.enterDeviceAccount();
+    const showSignedOut = vi.spyOn(UserSessionService, 'showSignedOut').mockResolvedValue();
+    for (const path of ['/user/user_info', '/user/login', '/video/follow', '/user/fans'])
+      await client.door.rule({ path, code: -6, error: '账号已在其他设备登录' });
+    await UserAPI.getInfo({ userGuid: 'b'.repeat(32) });
+    await UserAPI.login('13800000001', 'yunfan123', '');
+    await settle();
+    expect(showSignedOut).not.toHaveBeenCalled();
+    await Promise.all([VideoAPI.getFollow(true, 0), UserAPI.getFans(0)]);
+    await settle();
+    await client.door.clearRules();
+    expect(showSignedOut.mock.calls).toEqual([[-6]]);
+    expect(BlocObj.user.isLogin).toBe(false);
   });
 });
 

@@ -3,9 +3,10 @@ import type { VideoModel } from '@/domain/models/video';
 import { looseInt, looseObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 import { Application } from '../foundation/event_bus';
-import { PullToRefreshPage } from '../foundation/events';
+import { LoginOutEvent, PullToRefreshPage } from '../foundation/events';
 import { CatalogCache } from '../globals/catalog_cache';
 import { SessionStore } from '../globals/session_store';
+import { signedOutCodes } from '../network/request_protocol';
 import { navigator } from '../router/navigator';
 import { BlocObj } from '../state/bloc_obj';
 import { ClearUnread } from '../state/global_bloc';
@@ -16,9 +17,6 @@ import { UserAPI } from './api_user';
 import { downloadsLeft, playFreely } from './daily_quotas';
 
 const refreshEvery = 300_000;
-
-/** The codes with which the service signs a device out: in use elsewhere, and banned. */
-export const signedOutCodes: ReadonlySet<unknown> = new Set([-6, -7]);
 
 let signingOut = false;
 let hasDeclined = false;
@@ -60,8 +58,8 @@ export const UserSessionService = {
   },
 
   /**
-   * Says why the service has signed this device out, and how to go on; once at a time. Other codes are no reason
-   * to sign anybody out, so callers may hand over whatever code a failure has.
+   * Says why the service has signed this device out, and how to go on; once at a time. The request layer sees to it
+   * that this happens after any answer that says so.
    */
   loginOut(code: number, { successCallBack = toFirstPage } = {}): void {
     if (signingOut || !signedOutCodes.has(code)) return;
@@ -137,3 +135,5 @@ export const UserSessionService = {
   /** How many more videos may be downloaded today. */
   canDownloadCount: (): number => downloadsLeft(),
 };
+
+Application.eventBus.on(LoginOutEvent, ({ code }) => UserSessionService.loginOut(code));

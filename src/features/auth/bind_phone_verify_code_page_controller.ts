@@ -12,7 +12,6 @@ export class BindPhoneVerifyCodePageController extends CodeController {
 
   protected override async use(phone: string, code: string): Promise<string | undefined> {
     const { code: result, error } = await UserAPI.bindingPhone(phone, code);
-    UserSessionService.loginOut(result);
     if (result !== 1) return error || '绑定失败，请稍后重试';
     PhoneCodes.used(phone);
     await UserSessionService.refreshUserInfo();

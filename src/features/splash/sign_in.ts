@@ -1,12 +1,13 @@
 import { CryptAvatarCacheManager } from '@/core/foundation/picture_loader';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
+import { signedOutCodes } from '@/core/network/request_protocol';
 import { UserAPI } from '@/core/services/api_user';
 import { CredentialManager } from '@/core/services/credential_manager';
 import { DeviceService } from '@/core/services/device_service';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
-import { signedOutCodes, UserSessionService } from '@/core/services/user_session_service';
+import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -25,8 +26,8 @@ export async function signIn(restart: () => void): Promise<boolean> {
 
     const scanned = SessionStore.localData.login_restore_mode === 'scan';
     const signature = scanned ? SessionStore.localData.qr_login_signature.trim() : '';
-    let answer = await UserAPI.getInfo({ newlogin: scanned, qrLoginSignature: signature });
-    if (scanned && answer.code !== 1 && signature === '') answer = await UserAPI.getInfo();
+    let answer = await UserAPI.getInfo({ newlogin: scanned, qrLoginSignature: signature, signsIn: true });
+    if (scanned && answer.code !== 1 && signature === '') answer = await UserAPI.getInfo({ signsIn: true });
 
     const { code, data, error = '' } = answer;
     const isSpent = code === -6 || error.includes('身份卡二维码已失效');

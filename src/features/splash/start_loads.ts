@@ -7,19 +7,18 @@ import { OrderAPI } from '@/core/services/api_order';
 import { OtherAPI } from '@/core/services/api_other';
 import { ChannelTabs } from '@/core/services/channel_tabs';
 import { LocalStorage } from '@/core/storage/local_storage';
+import { rowsOf } from '@/core/utils/rows_of';
 import { CommunityCategory } from '@/domain/models/community';
 import { GameHistory } from '@/domain/models/game';
 import { OrderBank, OrderPayment, PricePlan } from '@/domain/models/order';
 import { SearchHistory } from '@/domain/models/search_history';
 import { Tag } from '@/domain/models/tag';
 import { User } from '@/domain/models/user';
-import { isObject, type Kind, listOf } from '@/domain/parse';
+import { isObject } from '@/domain/parse';
 
 const mostFollowed = 50;
 
-/** Rows that do not parse are left out; what is no list is empty. */
-const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] =>
-  listOf(parse as Kind<T>)(Array.isArray(value) ? value : [], {});
+const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] => rowsOf(value, parse, '启动数据');
 
 async function loadPricePlans(): Promise<boolean> {
   const { code, data } = await OrderAPI.getPricePlanList();

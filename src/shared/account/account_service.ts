@@ -1,10 +1,11 @@
 import { SessionStore } from '@/core/globals/session_store';
+import { signedOutCodes } from '@/core/network/request_protocol';
 import { type Account, UserAPI } from '@/core/services/api_user';
 import { CredentialManager } from '@/core/services/credential_manager';
 import { DeviceService } from '@/core/services/device_service';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
-import { signedOutCodes, UserSessionService } from '@/core/services/user_session_service';
+import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
 import { Guid } from '@/core/utils/guid';

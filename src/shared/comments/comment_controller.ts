@@ -58,7 +58,7 @@ export class CommentController extends Store<ComposerState> {
       await this.source.submit(text);
     } catch (error) {
       if (this.disposed) return false;
-      this.source.handleError(error);
+      this.source.handleError?.(error);
       this.set({ isSubmitting: false, inputError: messageOf(error) });
       return false;
     }
@@ -84,7 +84,7 @@ export class CommentController extends Store<ComposerState> {
       for (const id of reviewingIds) this.reviewingIds.add(id);
       return { items: [...items], next: Math.max(0, lastId) };
     } catch (error) {
-      if (!this.disposed) this.source.handleError(error);
+      if (!this.disposed) this.source.handleError?.(error);
       return { failure: messageOf(error) };
     }
   }

@@ -1,7 +1,7 @@
 import { SocialAPI } from '@/core/services/api_community';
-import { UserSessionService } from '@/core/services/user_session_service';
+import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';
-import { type Kind, listOf, looseInt } from '@/domain/parse';
+import { looseInt } from '@/domain/parse';
 
 export interface CommentModalPage {
   items: readonly Comment[];
@@ -17,17 +17,7 @@ export interface CommentModalDataSource {
   /** Fails with a text that can be shown. */
   submit(text: string): Promise<void>;
   /** Gets every error of the two others. */
-  handleError(error: unknown): void;
-}
-
-/** Carries the service's code, for those who sign out. */
-class CommentFailure extends Error {
-  constructor(
-    message: string,
-    readonly code: number,
-  ) {
-    super(message);
-  }
+  handleError?(error: unknown): void;
 }
 
 const none: ReadonlySet<number> = new Set();
@@ -36,16 +26,12 @@ const none: ReadonlySet<number> = new Set();
 export const videoComments = (hash: string): CommentModalDataSource => ({
   async load(cursor = 0) {
     const { code, data } = await SocialAPI.getCommentList(hash, cursor);
-    if (code !== 1) throw new CommentFailure('评论加载失败', code);
-    const rows = Array.isArray(data?.comments) ? data.comments : [];
-    const items = listOf(Comment.fromJson as Kind<Comment>)(rows, {});
+    if (code !== 1) throw new Error('评论加载失败');
+    const items = rowsOf(data?.comments, Comment.fromJson, '评论');
     return { items, lastId: looseInt(data?.last_id) ?? 0, reviewingIds: none };
   },
   async submit(text) {
     const { code, error } = await SocialAPI.addComment(hash, text);
-    if (code !== 1) throw new CommentFailure(`评论发布失败，${error || '未知原因'}`, code);
-  },
-  handleError(error) {
-    if (error instanceof CommentFailure) UserSessionService.loginOut(error.code);
+    if (code !== 1) throw new Error(`评论发布失败，${error || '未知原因'}`);
   },
 });

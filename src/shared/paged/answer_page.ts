@@ -1,25 +1,28 @@
-import { UserSessionService } from '@/core/services/user_session_service';
+import { rowsOf } from '@/core/utils/rows_of';
 import type { ApiAnswer } from '@/domain/api_answer';
-import { type Kind, listOf, looseInt } from '@/domain/parse';
+import { isObject, looseInt } from '@/domain/parse';
 import type { PageAnswer } from './paged_list';
 
+/** What a list says when the service refuses it. */
+export const whyNot = (what: string, error: string | undefined): string => `${what}：${error || '未知原因'}`;
+
+interface ReadingOptions {
+  /** Codes other than 1 that mean success here. */
+  accepted?: readonly number[];
+}
+
 /**
- * One page of a `last_id` list out of the service's answer: the rows that stand under `name`, without those that do
- * not parse. A refusal becomes the text that the list shows, and signs out where the service asks for it.
+ * One page of a `last_id` list out of the service's answer: the rows under `name` that can be read, and where to go
+ * on. A refusal, or an answer without content, becomes the text that the list shows.
  */
 export function answerPage<T>(
   { code, data, error }: ApiAnswer<Record<string, unknown>>,
   name: string,
   parse: (row: unknown) => T,
   failure: string,
+  { accepted = [] }: ReadingOptions = {},
 ): PageAnswer<T, number> {
-  if (code !== 1) {
-    UserSessionService.loginOut(code);
-    return { failure: `${failure}：${error || '未知原因'}` };
-  }
-  const rows = data?.[name];
-  return {
-    items: [...listOf(parse as Kind<T>)(Array.isArray(rows) ? rows : [], {})],
-    next: looseInt(data?.last_id) ?? undefined,
-  };
+  if (code !== 1 && !accepted.includes(code)) return { failure: whyNot(failure, error) };
+  if (!isObject(data)) return { failure: whyNot(failure, '返回内容异常') };
+  return { items: rowsOf(data[name], parse, name), next: looseInt(data.last_id) ?? undefined };
 }

@@ -57,8 +57,7 @@ export async function payOnce<Data extends object>(call: PayingCall<Data>): Prom
   running.add(key);
   try {
     const payment = await runWithLoading(call.loading ?? '支付中...', () => attempt(key, call));
-    if (payment.state === 'refused') UserSessionService.loginOut(payment.code);
-    else void UserSessionService.refreshUserInfo().catch(() => {});
+    if (payment.state !== 'refused') void UserSessionService.refreshUserInfo().catch(() => {});
     return payment;
   } finally {
     running.delete(key);

@@ -17,7 +17,6 @@ async function ask({ ask, failure }: Change, on: boolean): Promise<boolean> {
   const { code, error } = await ask(on);
   if (code === 1) return true;
   ToastService.error(error ? `${failure}，${error}` : failure);
-  UserSessionService.loginOut(code);
   return false;
 }
 

@@ -34,7 +34,6 @@ async function follow(ids: readonly number[]): Promise<void> {
       continue;
     }
     ToastService.error(error ? `关注失败，${error}` : '关注失败');
-    UserSessionService.loginOut(code);
     return;
   }
 }

@@ -1,11 +1,10 @@
 import { OtherAPI } from '@/core/services/api_other';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { Channel, ChannelModule } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { isObject, listOf } from '@/domain/parse';
+import { whyNot } from '@/shared/paged/answer_page';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
-import { whyNot } from '../widgets/videos_of';
 import { allTags } from './card_rows';
 
 interface ChannelState {
@@ -43,7 +42,6 @@ export class ChannelController extends Store<ChannelState> {
     const { refChannelId } = this.category;
     const { code, data, error } = await OtherAPI.getChannelModules(refChannelId, page);
     if (code !== 1) {
-      UserSessionService.loginOut(code);
       return { failure: whyNot('加载失败', error) };
     }
     const channel = isObject(data?.channel) ? Channel.fromJson(data.channel) : undefined;

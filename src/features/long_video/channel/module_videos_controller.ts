@@ -1,11 +1,11 @@
 import { OtherAPI } from '@/core/services/api_other';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { ChannelModule } from '@/domain/models/channel';
 import type { VideoModel } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
+import { whyNot } from '@/shared/paged/answer_page';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
-import { videosOf, whyNot } from '../widgets/videos_of';
+import { videosOf } from '../widgets/videos_of';
 
 /** The content is no longer there. */
 export const takenDown = -4;
@@ -43,7 +43,6 @@ export class ModuleVideosController extends Store<{ name: string; countLabel: st
   private async load(id: number, page: number): Promise<PageAnswer<VideoModel, number>> {
     const { code, data, error } = await OtherAPI.getChannelModuleVideos(id, page);
     if (code !== 1 || !isObject(data)) {
-      UserSessionService.loginOut(code);
       return { failure: code === takenDown ? '内容已下架' : whyNot('视频加载失败', error) };
     }
     if (isObject(data.module)) {

@@ -1,10 +1,10 @@
 import { OtherAPI } from '@/core/services/api_other';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
+import { whyNot } from '@/shared/paged/answer_page';
 import { Batches } from '@/shared/paged/batches';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
-import { videosOf, whyNot } from '../widgets/videos_of';
+import { videosOf } from '../widgets/videos_of';
 import { takenDown } from './module_videos_controller';
 
 /** A shorter batch is the last one. */
@@ -37,7 +37,6 @@ export class TagVideosController {
     if (code !== 1) {
       appLog(`${what} 加载失败 code=${code}：${error}`);
       if (code === takenDown && isFirst) this.onContentRemoved();
-      UserSessionService.loginOut(code);
       return { failure: whyNot('视频加载失败', error) };
     }
     if (isFirst) this.batches.begin();

@@ -1,12 +1,12 @@
 import { UserAPI } from '@/core/services/api_user';
 import { VideoAPI } from '@/core/services/api_video';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';
+import { rowsOf } from '@/core/utils/rows_of';
 import { User } from '@/domain/models/user';
 import type { VideoModel } from '@/domain/models/video';
-import { type Kind, looseInt, parseList } from '@/domain/parse';
+import { looseInt } from '@/domain/parse';
 import { PagedList } from '@/shared/paged/paged_list';
 import { videosOf } from '../widgets/videos_of';
 
@@ -17,9 +17,8 @@ export class FollowListController extends Store<{ creators: readonly User[] | un
     load: async (lastId = 0) => {
       if (lastId === 0) void this.loadCreators();
       const { code, data } = await VideoAPI.getFollow(true, lastId);
-      if (code === 1) return { items: videosOf(data), next: looseInt(data?.last_id) ?? undefined };
-      UserSessionService.loginOut(code);
-      return { failure: '加载失败，请稍后重试' };
+      if (code !== 1) return { failure: '加载失败，请稍后重试' };
+      return { items: videosOf(data), next: looseInt(data?.last_id) ?? undefined };
     },
   });
   /** Whom the viewer had followed and left when the lists were loaded. */
@@ -46,7 +45,7 @@ export class FollowListController extends Store<{ creators: readonly User[] | un
   private async loadCreators(): Promise<void> {
     this.followed = viewerMarks.trace('followed');
     const { code, data, error } = await UserAPI.getFollow('update', 0);
-    if (code === 1) this.set({ creators: parseList(data?.follow, User.fromJson as Kind<User>) });
+    if (code === 1) this.set({ creators: rowsOf(data?.follow, User.fromJson, '关注的人') });
     else appLog(`关注列表加载失败：${error}`);
   }
 }

@@ -1,8 +1,8 @@
 import { VideoAPI } from '@/core/services/api_video';
-import { UserSessionService } from '@/core/services/user_session_service';
 import type { VideoModel } from '@/domain/models/video';
+import { whyNot } from '@/shared/paged/answer_page';
 import { PagedList } from '@/shared/paged/paged_list';
-import { videosOf, whyNot } from '../widgets/videos_of';
+import { videosOf } from '../widgets/videos_of';
 
 /** All long videos, whatever their category. */
 const longVideos = -2;
@@ -16,7 +16,6 @@ export const rankingOf = (ranking: Ranking): PagedList<VideoModel> =>
     async load() {
       const { code, data, error } = await VideoAPI[ranking](longVideos);
       if (code === 1) return { items: videosOf(data), next: undefined };
-      UserSessionService.loginOut(code);
       return { failure: whyNot('视频加载失败', error) };
     },
   });

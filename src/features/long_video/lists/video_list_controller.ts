@@ -1,15 +1,15 @@
 import { OtherAPI } from '@/core/services/api_other';
 import { VideoAPI } from '@/core/services/api_video';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { HomeSnapshotCacheService } from '@/core/storage/home_snapshot_cache_service';
 import { OfflineDataManager } from '@/core/storage/offline_data_manager';
 import type { LongVideoCategory, VideoModel } from '@/domain/models/video';
 import { isObject, looseInt } from '@/domain/parse';
+import { whyNot } from '@/shared/paged/answer_page';
 import { Batches } from '@/shared/paged/batches';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
 import { allTags } from '../channel/card_rows';
-import { videosOf, whyNot } from '../widgets/videos_of';
+import { videosOf } from '../widgets/videos_of';
 
 /** Categories from here down stand for the topic of a channel. */
 const firstTopic = -1000;
@@ -40,7 +40,6 @@ export class VideoListController {
     }
     const { code, data, error } = await this.ask(lastId ?? 0);
     if (code !== 1) {
-      UserSessionService.loginOut(code);
       return { failure: whyNot('视频加载失败', error) };
     }
     const items = videosOf(data);

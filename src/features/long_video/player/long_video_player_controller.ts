@@ -82,7 +82,6 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     const { code, data, error } = await VideoAPI.getInfo(hash);
     if (this.disposed) return;
     if (code !== 1) {
-      UserSessionService.loginOut(code);
       return this.handleError(`获取视频信息失败: ${error || '未知错误'}`);
     }
     try {

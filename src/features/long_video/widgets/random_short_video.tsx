@@ -5,10 +5,11 @@ import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
 import { Skeleton, SkeletonLoader } from '@/shared/cards/skeleton';
 import { VideoCard } from '@/shared/cards/video_card';
+import { whyNot } from '@/shared/paged/answer_page';
 import { Strip } from '@/shared/sliding/strip';
 import { EmptyView, ErrorView } from '@/shared/widgets/status_view';
 import styles from './random_short_video.module.css';
-import { videosOf, whyNot } from './videos_of';
+import { videosOf } from './videos_of';
 
 const shortVideos = -1;
 

@@ -1,5 +1,4 @@
 import { VideoAPI } from '@/core/services/api_video';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { VideoModel } from '@/domain/models/video';
 import { FeedController } from '../feed/feed_controller';
@@ -36,7 +35,6 @@ export class ShortVideoPlayerController extends BasePageController<PlayerState> 
     this.set({ failure: '' });
     const { code, data, error } = await VideoAPI.getInfo(this.request.hash);
     if (this.disposed) return;
-    UserSessionService.loginOut(code);
     try {
       if (code !== 1) throw new Error(error || '未知原因');
       this.open(VideoModel.fromJson(data?.video));
