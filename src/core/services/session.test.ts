@@ -186,7 +186,11 @@ describe('signing in', () => {
 
   it('ends by itself when any answer says so, but not when a request for somebody else was refused', async () => {
     await AccountService.enterDeviceAccount();
-    const showSignedOut = vi.spyOn(UserSessionService, 'showSignedOut').mockResolvedValue();
+    let confirm = () => {};
+    const dialog = new Promise<void>((closed) => {
+      confirm = closed;
+    });
+    const showSignedOut = vi.spyOn(UserSessionService, 'showSignedOut').mockReturnValue(dialog);
     for (const path of ['/user/user_info', '/user/login', '/video/follow', '/user/fans'])
       await client.door.rule({ path, code: -6, error: '账号已在其他设备登录' });
     await UserAPI.getInfo({ userGuid: 'b'.repeat(32) });
@@ -197,6 +201,8 @@ describe('signing in', () => {
     await settle();
     await client.door.clearRules();
     expect(showSignedOut.mock.calls).toEqual([[-6]]);
+    confirm();
+    await settle();
     expect(BlocObj.user.isLogin).toBe(false);
   });
 });

@@ -78,7 +78,6 @@ export const UserSessionService = {
     const isCurrent = sameAccount();
     const { code, data } = await UserAPI.getInfo();
     if (!isCurrent() || !BlocObj.user.isLogin) return;
-    this.loginOut(code);
     if (code !== 1 || !data?.user) return;
     try {
       const token = BlocObj.user.currentUser?.token ?? '';
