@@ -52,6 +52,8 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/my': () => import('@/features/profile/home/profile_page').then((code) => code.MyPage),
   '/search': () => import('@/features/search/search_index_page').then((code) => code.SearchIndexPage),
   '/bbs': () => import('@/features/community/home/bbs_page').then((code) => code.BBsPage),
+  '/community/search': () =>
+    import('@/features/community/search/community_search_page').then((code) => code.CommunitySearchPage),
   '/novel': () => import('@/features/community/novel/novel_page').then((code) => code.NovelPage),
   '/novel/detail': () => import('@/shared/novels/novel_detail_page').then((code) => code.NovelDetailPage),
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),

@@ -1,0 +1,73 @@
+import { useEffect, useRef, useState } from 'react';
+import type { PageProps } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import { anyText, isObject } from '@/domain/parse';
+import { SearchHeader } from '@/shared/forms/search_bar';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { HistoryCard } from '@/shared/searching/history_card';
+import { EmptyView } from '@/shared/widgets/status_view';
+import listStyles from '../thread_list/thread_list_page.module.css';
+import { PillTabs } from '../widgets/pill_tabs';
+import { CommunitySearchController } from './community_search_controller';
+import styles from './community_search_page.module.css';
+import { drawFound } from './found_card';
+
+const sorts = [
+  { value: 'default', label: '综合' },
+  { value: 'new', label: '最新' },
+  { value: 'hot', label: '最热' },
+] as const;
+
+/** Searches posts and novels. */
+export function CommunitySearchPage({ args }: PageProps) {
+  const [search] = useState(() => new CommunitySearchController(isObject(args) ? anyText(args.keyword).trim() : ''));
+  useEffect(() => () => search.dispose(), [search]);
+  const { text, sort, isSearched } = useStore(search);
+  const field = useRef<HTMLInputElement>(null);
+  return (
+    <main className={styles.page}>
+      <SearchHeader
+        ref={field}
+        value={text}
+        placeholder="搜索社区动态、作品或标签"
+        autoFocus={!isSearched}
+        onChange={search.type}
+        onSubmit={() => {
+          field.current?.blur();
+          search.search();
+        }}
+      />
+      <PillTabs choices={sorts} chosen={sort} onChoose={search.changeSort} />
+      {isSearched ? <Found search={search} /> : <Home search={search} />}
+    </main>
+  );
+}
+
+const Home = ({ search }: { search: CommunitySearchController }) => (
+  <div className={styles.home}>
+    <HistoryCard onPick={search.search} />
+    <EmptyView text="支持社区动态、作品和标签" />
+  </div>
+);
+
+function Found({ search: { found } }: { search: CommunitySearchController }) {
+  const { items, ended } = useStore(found);
+  return (
+    <PagedListView
+      list={found}
+      row={drawFound}
+      estimate={130}
+      className={listStyles.list}
+      rowsClassName={listStyles.rows}
+      header={
+        items.length > 0 && (
+          <p className={styles.count}>
+            <b>“{found.keyword}”</b>
+            找到 {items.length} 条{!ended && '（已加载）'}
+          </p>
+        )
+      }
+      emptyText="没有找到相关内容，换个关键词或使用更短的词试试"
+    />
+  );
+}

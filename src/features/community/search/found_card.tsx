@@ -1,0 +1,56 @@
+import { ChevronRight, MessageCircle, ThumbsUp } from 'lucide-react';
+import { navigator } from '@/core/router/navigator';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import type { CommunitySearchItem } from '@/domain/models/community_search';
+import { CardFrame } from '@/shared/cards/card_frame';
+import { EmojiText } from '@/shared/emoji/emoji_text';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './found_card.module.css';
+
+const open = ({ isNovel, thread: { hash } }: CommunitySearchItem): void => {
+  if (isNovel) void navigator.push('/novel/detail', { hash });
+  else void navigator.push('/thread', { thread_hash: hash });
+};
+
+/** What was found, and whether it has to be paid for. */
+function TypePill({ item }: { item: CommunitySearchItem }) {
+  const { isNovel, isPaid, isUnlocked, contentLocked, displayPriceText } = item;
+  if (!isNovel) return <span className={styles.post}>帖子</span>;
+  if (isPaid && !isUnlocked && contentLocked) return <span className={styles.locked}>付费 {displayPriceText}</span>;
+  return <span className={styles.novel}>{isPaid ? '已解锁' : '小说'}</span>;
+}
+
+export const drawFound = (item: CommunitySearchItem) => <FoundCard item={item} />;
+
+function FoundCard({ item }: { item: CommunitySearchItem }) {
+  const { thread, title, summary, tags } = item;
+  const { is_like, like_count, comment_count } = thread.ext_info;
+  const isLiked = useMark(`liked thread ${thread.hash}`, is_like);
+  return (
+    <CardFrame label={title} testId="found_post" className={styles.card} onPress={() => open(item)}>
+      <div className={styles.head}>
+        <h3>{title}</h3>
+        <TypePill item={item} />
+      </div>
+      {summary !== '' && (
+        <p className={styles.summary}>
+          <EmojiText>{summary}</EmojiText>
+        </p>
+      )}
+      {tags.length > 0 && (
+        <p className={styles.tags}>
+          {tags.slice(0, 4).map((tag) => (
+            <span key={tag}>#{tag}</span>
+          ))}
+        </p>
+      )}
+      <p className={styles.foot}>
+        <Icon of={ThumbsUp} size={13} />
+        {countWithMark(like_count, is_like, isLiked)}
+        <Icon of={MessageCircle} size={13} />
+        {comment_count}
+        <Icon of={ChevronRight} size={16} className={styles.on} />
+      </p>
+    </CardFrame>
+  );
+}

@@ -1,0 +1,39 @@
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import { CommunityAPI } from '@/core/services/api_community';
+import type { CommunitySearchItem } from '@/domain/models/community_search';
+import { parseFound } from '@/domain/models/community_search';
+import { isNovelCategory } from '@/domain/models/novel';
+import { isObject } from '@/domain/parse';
+import { answerPage } from '@/shared/paged/answer_page';
+import { PagedList } from '@/shared/paged/paged_list';
+
+export type PostSort = 'default' | 'new' | 'hot';
+
+const isNovelBoard = (wanted: number): boolean =>
+  CatalogCache.communityCategorys.some((board) => board.id === wanted && isNovelCategory(board));
+
+/** Posts and novels that hold a keyword. */
+export class FoundPosts extends PagedList<CommunitySearchItem> {
+  keyword = '';
+  private sort: PostSort = 'default';
+
+  constructor() {
+    super({
+      key: ({ thread }) => thread.hash,
+      load: async (cursor = 0) =>
+        answerPage(
+          await CommunityAPI.search(this.keyword, cursor, this.sort),
+          'list',
+          (post) => parseFound(isObject(post) ? post : {}, isNovelBoard),
+          '社区搜索失败',
+        ),
+    });
+  }
+
+  /** Starts anew; what was asked for before is dropped. */
+  search(keyword: string, sort: PostSort): void {
+    this.keyword = keyword;
+    this.sort = sort;
+    void this.restart();
+  }
+}
