@@ -52,7 +52,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/download_player': ['离线播放', '播放下载的视频'],
 
   '/my/redeem': ['兑换码', '兑换会员'],
-  '/my/vip': ['会员中心', '会员套餐和权益'],
   '/my/vipcard': ['会员卡', '当前会员的等级和期限'],
   '/my/buy': ['已购内容', '买过的视频'],
   '/my/cash': ['提现', '把余额转出'],

@@ -71,4 +71,5 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/my/recharge': () => import('@/features/profile/pay/recharge_page').then((code) => code.RechargePage),
   '/pay_card': () => import('@/features/profile/pay/pay_card_page').then((code) => code.PayCardPage),
   '/pay_success': () => import('@/features/profile/pay/pay_success_page').then((code) => code.PaySuccessPage),
+  '/my/vip': () => import('@/features/profile/vip/vip_page').then((code) => code.VipPage),
 };

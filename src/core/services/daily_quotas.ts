@@ -12,6 +12,9 @@ const freePlaysWithPhone = 8;
 const downloads = [0, 3, 5];
 const unlimited = 9999;
 
+/** Undefined where there is no limit. */
+export const downloadsADay = (level: number): number | undefined => downloads[level];
+
 const isToday = (time: number): boolean => new Date(time).toDateString() === new Date(phone.now()).toDateString();
 
 const remember = (change: Parameters<typeof StorageService.changeLocalData>[0]) =>

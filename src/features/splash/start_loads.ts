@@ -6,11 +6,12 @@ import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
 import { OrderAPI } from '@/core/services/api_order';
 import { OtherAPI } from '@/core/services/api_other';
 import { ChannelTabs } from '@/core/services/channel_tabs';
+import { loadPricePlans } from '@/core/services/price_plans';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { rowsOf } from '@/core/utils/rows_of';
 import { CommunityCategory } from '@/domain/models/community';
 import { GameHistory } from '@/domain/models/game';
-import { OrderBank, OrderPayment, PricePlan } from '@/domain/models/order';
+import { OrderBank, OrderPayment } from '@/domain/models/order';
 import { SearchHistory } from '@/domain/models/search_history';
 import { Tag } from '@/domain/models/tag';
 import { User } from '@/domain/models/user';
@@ -19,12 +20,6 @@ import { isObject } from '@/domain/parse';
 const mostFollowed = 50;
 
 const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] => rowsOf(value, parse, '启动数据');
-
-async function loadPricePlans(): Promise<boolean> {
-  const { code, data } = await OrderAPI.getPricePlanList();
-  CatalogCache.pricePlans = rows(data?.list, PricePlan.fromJson).toSorted((a, b) => b.days - a.days);
-  return code === 1;
-}
 
 async function loadPaymentList(): Promise<boolean> {
   const { code, data } = await OrderAPI.getPaymentList();

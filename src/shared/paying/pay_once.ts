@@ -1,4 +1,5 @@
 import { SessionStore } from '@/core/globals/session_store';
+import { UserAPI } from '@/core/services/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { wait } from '@/core/utils/wait';
 import type { ApiAnswer } from '@/domain/api_answer';
@@ -85,35 +86,44 @@ async function attempt<Data extends object>(
   return { state: 'unclear', reason: unclearReason };
 }
 
-/** The id of the first row that stands under `name`. */
+/** A mark: the id of the newest row that stands under `name`. */
 export function newestIn({ code, data }: ApiAnswer<Record<string, unknown>>, name: string): number | undefined {
   if (code !== 1) return undefined;
   const [first] = Array.isArray(data?.[name]) ? data[name] : [];
   return isObject(first) ? Number(first.id) : 0;
 }
 
-interface ListedPayment<Data extends object> extends Omit<PayingCall<Data>, 'hasPaid'> {
-  /** The id of the newest entry that such payments leave, 0 without any; undefined when it can't be told. */
-  newest: () => Promise<number | undefined>;
+interface MarkedPayment<Data extends object> extends Omit<PayingCall<Data>, 'hasPaid'> {
+  /**
+   * A number of the service's that rises with such a payment, like the id of the newest entry or the end of a
+   * membership; undefined when it can't be told.
+   */
+  mark: () => Promise<number | undefined>;
 }
 
-/** For payments that can only be found again in a list: after a lost answer a new entry says that it went through. */
-export function payAndList<Data extends object>({
-  newest,
+/** For payments that no question names: after a lost answer, a mark that has risen says that the money has moved. */
+export function payByMark<Data extends object>({
+  mark,
   pay,
   ...call
-}: ListedPayment<Data>): Promise<Payment<Data> | undefined> {
+}: MarkedPayment<Data>): Promise<Payment<Data> | undefined> {
   let before: number | undefined;
   return payOnce<Data>({
     ...call,
     async pay() {
-      before = await newest();
+      before = await mark();
       return before === undefined ? { code: noAnswer } : pay();
     },
     async hasPaid() {
       if (before === undefined) return false;
-      const now = await newest();
+      const now = await mark();
       return now === undefined ? undefined : now > before;
     },
   });
+}
+
+/** A mark: until when the person is a member. */
+export async function membershipEnd(): Promise<number | undefined> {
+  const { code, data } = await UserAPI.getInfo();
+  return code === 1 && isObject(data?.user) ? Number(data.user.vip_time) : undefined;
 }

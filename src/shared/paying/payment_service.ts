@@ -12,7 +12,7 @@ import { price } from '../money/money';
 import { ToastService } from '../toast/toast_service';
 import { askForPayment } from './order_watch';
 import { showPayDialog } from './pay_dialog';
-import { newestIn, payAndList } from './pay_once';
+import { newestIn, payByMark } from './pay_once';
 import { getPayment, type PaymentKind } from './payment_channels';
 
 /** What an order is for: a plan, or with plan 0 a top-up; in fen. */
@@ -60,10 +60,10 @@ export const PaymentService = {
     if (isTooEarly()) return;
     for (const channel of channels) {
       appLog(`尝试支付渠道：${channel.name}`);
-      const payment = await payAndList({
+      const payment = await payByMark({
         item: `nxpay ${planId} ${money}`,
         loading: '交易发起中...',
-        newest: async () => newestIn(await OrderAPI.getList(0), 'orders'),
+        mark: async () => newestIn(await OrderAPI.getList(0), 'orders'),
         pay: () => OrderAPI.create(planId, channel.id, money),
       });
       if (!payment) return;

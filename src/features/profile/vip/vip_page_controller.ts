@@ -1,0 +1,91 @@
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { OrderAPI } from '@/core/services/api_order';
+import { loadPricePlans } from '@/core/services/price_plans';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BasePageController } from '@/core/state/base_page_controller';
+import { BlocObj } from '@/core/state/bloc_obj';
+import type { PricePlan } from '@/domain/models/order';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { price, yuan } from '@/shared/money/money';
+import { choosePayment } from '@/shared/paying/choose_payment';
+import { NxWallet } from '@/shared/paying/nx_wallet';
+import { offerTopUp } from '@/shared/paying/offer_top_up';
+import { membershipEnd, payByMark } from '@/shared/paying/pay_once';
+import { ToastService } from '@/shared/toast/toast_service';
+
+interface VipPageState {
+  plans: readonly PricePlan[];
+  selectPageIndex: number;
+  isLoading: boolean;
+}
+
+/** The plans, and how the selected one is bought. */
+export class VipPageController extends BasePageController<VipPageState> {
+  readonly pageName = 'VipPage';
+  private readonly wallet = new NxWallet();
+
+  constructor(private readonly entry: Entry) {
+    super({ plans: CatalogCache.pricePlans, selectPageIndex: 0, isLoading: false });
+  }
+
+  get selectedPlan(): PricePlan | undefined {
+    return this.state.plans[this.state.selectPageIndex];
+  }
+
+  protected override async onInit(): Promise<void> {
+    void this.wallet.load();
+    void UserSessionService.refreshUserInfo();
+    if (this.state.plans.length === 0) await this.loadPlans();
+  }
+
+  readonly updateSelectPageIndex = (selectPageIndex: number): void => this.set({ selectPageIndex });
+
+  async loadPlans(): Promise<void> {
+    if (this.state.isLoading) return;
+    this.set({ isLoading: true });
+    await loadPricePlans().catch(() => false);
+    this.set({ isLoading: false, plans: CatalogCache.pricePlans });
+  }
+
+  /** The plan stays the one that was selected at the tap. */
+  pay(): void {
+    const plan = this.selectedPlan;
+    if (plan)
+      choosePayment({ planId: plan.id, money: plan.price, kind: 'vip' }, this.wallet, () => {
+        void this.payWithBalance(plan);
+      });
+    else KxDialog.alert('暂无可用支付渠道，请联系在线客服');
+  }
+
+  private async payWithBalance(plan: PricePlan): Promise<void> {
+    const balance = BlocObj.user.currentUser?.balance ?? 0;
+    if (balance < plan.price) return offerTopUp();
+    await KxDialog.showCustomDialog(() => void this.buy(plan), {
+      text: `本次需要支付：${price(plan.price)}元\n当前账户余额：${yuan(balance)}元`,
+      yes: '确定支付',
+    });
+  }
+
+  private async buy(plan: PricePlan): Promise<void> {
+    const payment = await payByMark({
+      item: `plan ${plan.id}`,
+      mark: membershipEnd,
+      pay: () => OrderAPI.openVip(plan.id),
+    });
+    if (!payment) return;
+    if (payment.state !== 'paid') {
+      ToastService.error(payment.state === 'refused' ? `支付失败，${payment.reason}` : payment.reason);
+      return;
+    }
+    await UserSessionService.refreshUserInfoAndPermission();
+    const args = {
+      title: '支付成功',
+      content: `您已成功使用账户余额支付：¥${price(plan.price)}元`,
+      okText: '查看订单',
+      cancelText: '关闭',
+      okCallback: () => void navigator.replace('/my/transaction'),
+    };
+    await navigator.replace('/success', args, this.entry);
+  }
+}
