@@ -51,9 +51,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/my/download': ['我的下载', '下载的视频，没有网络也能看'],
   '/download_player': ['离线播放', '播放下载的视频'],
 
-  '/my/redeem': ['兑换码', '兑换会员'],
-  '/my/vipcard': ['会员卡', '当前会员的等级和期限'],
-  '/my/buy': ['已购内容', '买过的视频'],
   '/my/cash': ['提现', '把余额转出'],
   '/my/cash_list': ['提现记录', '每一笔提现'],
   '/my/newcashpage': ['提现', '选择提现方式'],

@@ -72,4 +72,7 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/pay_card': () => import('@/features/profile/pay/pay_card_page').then((code) => code.PayCardPage),
   '/pay_success': () => import('@/features/profile/pay/pay_success_page').then((code) => code.PaySuccessPage),
   '/my/vip': () => import('@/features/profile/vip/vip_page').then((code) => code.VipPage),
+  '/my/vipcard': () => import('@/features/profile/vip/vipcard_page').then((code) => code.VipCardPage),
+  '/my/redeem': () => import('@/features/profile/vip/redeem_page').then((code) => code.RedeemPage),
+  '/my/buy': () => import('@/features/profile/buy/index_page').then((code) => code.BuyIndexPage),
 };

@@ -1,17 +1,8 @@
+import type { BuyVideo } from '@/domain/models/buy_video';
 import type { Order } from '@/domain/models/order';
 import type { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { later, type Page, positive, post } from './api_request';
 import { ChunkedUploadService } from './chunked_upload_service';
-
-/** One purchase of a video. */
-interface BoughtVideo {
-  id: number;
-  pay_price: number;
-  pay_time: number;
-  video: VideoModel;
-  user_id: number;
-  video_id: number;
-}
 
 /** `long` chooses between long and short videos; the category of all short ones is -1. */
 export const VideoAPI = {
@@ -26,7 +17,7 @@ export const VideoAPI = {
   getExtInfo: (hash: string) => post<{ ext_info: VideoModelExtInfo }>('/video/ext_info', { hash }),
   buy: (hash: string) => post('/video/buy', { hash }),
   buyList: (long: boolean, lastId: number) =>
-    post<{ records: BoughtVideo[]; last_id: number }>('/video/buy_list', { last_id: later(lastId), long }),
+    post<{ records: BuyVideo[]; last_id: number }>('/video/buy_list', { last_id: later(lastId), long }),
   getMyList: (long: boolean, lastId: number) => post<Page<VideoModel>>('/video/my', { last_id: later(lastId), long }),
   myPaidList: (lastId: number) =>
     post<{ records: VideoModel[]; last_id: number }>('/video/my_paid_list', { last_id: later(lastId) }),

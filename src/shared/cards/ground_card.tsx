@@ -31,17 +31,25 @@ interface TotalsCardProps {
   label: string;
   /** The large figure. */
   value: ReactNode;
-  totals: readonly Total[];
+  totals?: readonly Total[];
+  /** A second figure, at the right end. */
+  aside?: { label: string; value: ReactNode };
 }
 
 /** What a list comes to, over its first row. */
-export const TotalsCard = ({ ground, icon, label, value, totals }: TotalsCardProps) => (
+export const TotalsCard = ({ ground, icon, label, value, totals = [], aside }: TotalsCardProps) => (
   <GroundCard ground={ground}>
     <p className={styles.label}>
       <Icon of={icon} size={16} />
       {label}
     </p>
     <strong>{value}</strong>
+    {aside && (
+      <p className={styles.aside}>
+        {aside.label}
+        <b>{aside.value}</b>
+      </p>
+    )}
     {totals.length > 0 && (
       <ul className={styles.totals}>
         {totals.map((one) => (

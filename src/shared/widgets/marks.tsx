@@ -4,7 +4,7 @@ import { Icon } from './icon';
 import styles from './marks.module.css';
 import { Yuan } from './own_icons';
 
-type MarkLook = 'paid' | 'amber' | 'ad' | 'time' | 'top1' | 'top2' | 'top3';
+type MarkLook = 'paid' | 'owned' | 'amber' | 'ad' | 'time' | 'top1' | 'top2' | 'top3';
 
 /** A few small words on a picture. */
 export const Mark = ({
@@ -46,6 +46,8 @@ export const PaidMark = () => (
     付费
   </Mark>
 );
+
+export const OwnedMark = () => <Mark look="owned">已购</Mark>;
 
 export const HotMark = () => (
   <Mark look="paid" icon={Flame} filled>

@@ -3,10 +3,8 @@ import { price } from '@/shared/money/money';
 import { CustomPageView } from '@/shared/sliding/custom_page_view';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { downloadAllowance } from './download_allowance';
+import { VipFace } from './vip_face';
 import styles from './vip_plan_carousel.module.css';
-
-/** By the place of the plan, not by its length. */
-const pictures = ['30', '90', '365', '999'];
 
 interface VipPlanCarouselProps {
   /** The longest first. */
@@ -16,28 +14,29 @@ interface VipPlanCarouselProps {
   onRetry: () => void;
 }
 
+/** By the place of the plan, not by its length. */
+const pictures = ['30', '90', '365', '999'] as const;
+
 export function VipPlanCarousel({ plans, isLoading, onChange, onRetry }: VipPlanCarouselProps) {
   if (isLoading) return <LoadingView text="加载套餐中..." />;
   if (plans.length === 0) return <ErrorView text="套餐加载失败" retry={onRetry} />;
   return (
     <CustomPageView viewportFraction={0.85} onPageChanged={onChange} className={styles.plans}>
       {plans.map((plan, place) => (
-        <Plan key={plan.id} plan={plan} level={Math.max(4 - place, 1)} picture={pictures[Math.min(place, 3)]!} />
+        <div key={plan.id} className={styles.plan}>
+          <VipFace picture={pictures[place] ?? '999'} title={plan.name} foot={<Price plan={plan} />}>
+            <h3>{plan.description}</h3>
+            <p>无限观看，{downloadAllowance(Math.max(4 - place, 1))}</p>
+          </VipFace>
+        </div>
       ))}
     </CustomPageView>
   );
 }
 
-const Plan = ({ plan, level, picture }: { plan: PricePlan; level: number; picture: string }) => (
-  <article className={styles.plan}>
-    <img src={`/images/vipplan/${picture}.webp`} alt="" />
-    <span className={styles.vip}>VIP</span>
-    <h2>{plan.name}</h2>
-    <h3>{plan.description}</h3>
-    <p>无限观看，{downloadAllowance(level)}</p>
-    <p className={styles.price}>
-      ¥<b>{price(plan.price)}</b>
-      {plan.price_origin > plan.price && <s>¥{price(plan.price_origin)}</s>}
-    </p>
-  </article>
+const Price = ({ plan }: { plan: PricePlan }) => (
+  <span className={styles.price}>
+    ¥<b>{price(plan.price)}</b>
+    {plan.price_origin > plan.price && <s>¥{price(plan.price_origin)}</s>}
+  </span>
 );

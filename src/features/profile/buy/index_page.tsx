@@ -1,0 +1,34 @@
+import { CirclePlay, Film, MonitorPlay } from 'lucide-react';
+import { useState } from 'react';
+import { AiDramaBuyList } from '@/shared/dramas/ai_drama_record_list';
+import { TabBar } from '@/shared/tabs/tab_bar';
+import { TabPanels } from '@/shared/tabs/tab_panels';
+import { TabPosition } from '@/shared/tabs/tab_position';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { BuyVideoListPage } from './buy_list_page';
+import styles from './index_page.module.css';
+
+const tabs = [
+  { label: '长视频', icon: Film, view: () => <BuyVideoListPage isLong /> },
+  { label: '短视频', icon: CirclePlay, view: () => <BuyVideoListPage isLong={false} /> },
+  { label: 'AI短剧', icon: MonitorPlay, view: () => <AiDramaBuyList /> },
+];
+
+/** Everything that the person has bought to watch. */
+export function BuyIndexPage() {
+  const [at] = useState(() => new TabPosition());
+  return (
+    <Scaffold
+      title="我的购买"
+      account
+      scrolls={false}
+      header={
+        <div className={styles.tabs}>
+          <TabBar at={at} tabs={tabs} look="segments" />
+        </div>
+      }
+    >
+      <TabPanels at={at} items={tabs} keyOf={({ label }) => label} panel={({ view }) => view()} />
+    </Scaffold>
+  );
+}

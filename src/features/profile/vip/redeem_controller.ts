@@ -1,0 +1,50 @@
+import { type Entry, navigator } from '@/core/router/navigator';
+import { OtherAPI } from '@/core/services/api_other';
+import { HapticService } from '@/core/services/haptic_service';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Store } from '@/core/state/notifier';
+import { phone } from '@/platform/phone';
+import { membershipEnd, payByMark } from '@/shared/paying/pay_once';
+import { ToastService } from '@/shared/toast/toast_service';
+
+/** Codes are handed around with blanks and dashes in them. */
+const lettersAndDigits = (text: string) => text.replace(/[^a-z0-9]/gi, '');
+
+export class RedeemController extends Store<{ code: string }> {
+  constructor(private readonly entry: Entry) {
+    super({ code: '' });
+  }
+
+  type(text: string): void {
+    this.set({ code: lettersAndDigits(text) });
+  }
+
+  async paste(): Promise<void> {
+    HapticService.lightImpact();
+    const text = await phone.paste().catch(() => '');
+    if (text === '') return ToastService.show('剪贴板为空');
+    this.set({ code: lettersAndDigits(text).toUpperCase() });
+    ToastService.success('已粘贴');
+  }
+
+  async redeem(): Promise<void> {
+    const { code } = this.state;
+    HapticService.mediumImpact();
+    const exchange = await payByMark({
+      item: `code ${code}`,
+      loading: '正在兑换...',
+      mark: membershipEnd,
+      pay: () => OtherAPI.giftUse(code),
+      accepted: [0, 200],
+    });
+    if (!exchange) return;
+    if (exchange.state === 'refused') return ToastService.error(`兑换失败: ${exchange.reason}`);
+    if (exchange.state === 'unclear') return ToastService.error(exchange.reason);
+    const days = exchange.answer ? Number(exchange.answer.data?.days) : undefined;
+    if (Number.isNaN(days)) return ToastService.error('兑换失败: 兑换失败');
+    await UserSessionService.refreshUserInfoAndPermission();
+    HapticService.mediumImpact();
+    const content = `恭喜您成功兑换：${days === undefined ? '' : `${days}天`}VIP权限`;
+    await navigator.replace('/success', { title: '兑换成功', content, cancelText: '关闭' }, this.entry);
+  }
+}
