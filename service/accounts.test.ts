@@ -50,7 +50,9 @@ it('refuses a wrong code, and a code that was used', async () => {
 it('signs one other device in by an identity card, and no further one', async () => {
   const owner = device(service.address);
   const { guid } = (await owner.call('/user/user_info')).data.user;
-  const { qr_login_signature } = (await owner.call('/user/identity_card')).data;
+  const issue = async () => (await owner.call('/user/identity_card')).data.qr_login_signature;
+  const qr_login_signature = await issue();
+  expect(await issue()).toBe(qr_login_signature);
   const scanned = (signature: string) => device(service.address, { user_guid: guid, qr_login_signature: signature });
 
   expect((await scanned('made up').call('/user/user_info', { newlogin: true })).code).toBe(-6);

@@ -31,15 +31,10 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/lottery/help': ['玩法说明', '规则和奖级'],
   '/my/lottery': ['我的彩票', '买过的彩票'],
 
-  '/setting': ['设置', '外观、缓存和账号'],
   '/profile': ['个人资料', '头像和昵称'],
   '/profile/username': ['修改昵称', '换一个昵称'],
-  '/modify_password': ['修改密码', '设置新的登录密码'],
-  '/msg': ['消息', '通知和互动消息'],
-  '/bugreport': ['意见反馈', '告诉我们哪里不好用'],
   '/my/scan': ['扫一扫', '扫描身份卡'],
   '/my/userguid': ['身份卡', '用于找回账号的二维码'],
-  '/my/mode': ['内容模式', '选择显示的内容'],
 
   '/my/works': ['我的作品', '发布过的视频'],
   '/my/favorite': ['我的收藏', '收藏的视频和短剧'],

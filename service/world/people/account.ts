@@ -81,7 +81,9 @@ export class Account {
   readonly positions = new Map<string, number>();
 
   private passwordHash: Buffer | undefined;
-  private identityCard = { digest: '', device_id: '' };
+  /** Behind the card that nobody has used yet. */
+  private cardKey = '';
+  private usedCard = { digest: '', device_id: '' };
 
   constructor(
     readonly id: number,
@@ -120,18 +122,19 @@ export class Account {
     return scryptSync(text, this.guid, 32, { N: 1024 });
   }
 
-  /** A fresh card replaces the one before; it signs in the first device that shows it, and only that one. */
+  /** The same card until somebody has used it, so that a picture of it stays good. */
   issueCard(): string {
-    const signature = randomUUID().replaceAll('-', '');
-    this.identityCard = { digest: digest(signature), device_id: '' };
-    return signature;
+    this.cardKey ||= randomUUID();
+    return digest(`card ${this.cardKey}`);
   }
 
+  /** A card signs in the first device that shows it, and from then on only that one. */
   acceptsCard(signature: string, deviceId: string): boolean {
-    const card = this.identityCard;
-    if (digest(signature) !== card.digest) return false;
-    if (card.device_id === '') card.device_id = deviceId;
-    return card.device_id === deviceId;
+    if (this.cardKey !== '' && signature === this.issueCard()) {
+      this.usedCard = { digest: digest(signature), device_id: deviceId };
+      this.cardKey = '';
+    }
+    return digest(signature) === this.usedCard.digest && deviceId === this.usedCard.device_id;
   }
 }
 

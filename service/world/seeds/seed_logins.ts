@@ -76,13 +76,32 @@ function inviteReaders(author: Account, invited: Account[], now: number): PastEv
   });
 }
 
+const said = [
+  '拍得真好，等下一期！',
+  '那束光打上来的时候，我跟着屏住了呼吸。',
+  '请问这是在哪里拍的？周末想带家里人去看看。',
+  '循环看了三遍，配乐也很舒服[赞]',
+  '收藏了，照着试了一次，居然成功了。',
+];
+
+/** The newest five are still unread. */
 function tellAuthor(world: World, author: Account, readers: Account[], now: number): void {
   const works = world.videos.of(author);
+  const posts = world.posts.of(author);
+  const post = (at: number) => posts[at % Math.max(posts.length, 1)];
   readers.slice(0, 24).forEach((from, at) => {
-    const about = { from, time: now - (24 - at) * 3 * HOUR, read: at < 19 };
-    const video = works[at % works.length];
-    if (at % 3 === 0) world.messages.send(author, MessageType.followed, about);
-    else if (at % 3 === 1) world.messages.send(author, MessageType.videoLiked, { ...about, video });
-    else world.messages.send(author, MessageType.videoCommented, { ...about, video, text: '拍得真好，等下一期！' });
+    const about = { from, time: now - (24 - at) * 3 * HOUR + at * 7 * 60_000, read: at < 19 };
+    const video = works[at % works.length]!;
+    const text = said[at % said.length];
+    const kind = at % 6;
+    if (kind === 5) {
+      const notice = `你发布的视频《${video.title}》已通过审核。`;
+      world.messages.send(author, MessageType.system, { ...about, from: undefined, text: notice });
+    } else if (kind === 0) world.messages.send(author, MessageType.followed, about);
+    else if (kind === 1) world.messages.send(author, MessageType.videoLiked, { ...about, video });
+    else if (kind === 2 && post(at))
+      world.messages.send(author, MessageType.postCommented, { ...about, post: post(at), text });
+    else if (kind === 3 && post(at)) world.messages.send(author, MessageType.postLiked, { ...about, post: post(at) });
+    else world.messages.send(author, MessageType.videoCommented, { ...about, video, text });
   });
 }

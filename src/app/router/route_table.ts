@@ -48,6 +48,12 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
     import('@/features/short_video/player/short_video_player_page').then((code) => code.ShortVideoPlayerPage),
   '/tag': () => import('@/features/tag/tag_index_page').then((code) => code.TagIndexPage),
   '/topic': () => import('@/features/topic/topic_index_page').then((code) => code.TopicIndexPage),
+  '/setting': () => import('@/features/profile/setting/setting_page').then((code) => code.SettingPage),
+  '/modify_password': () =>
+    import('@/features/profile/setting/modify_password_page').then((code) => code.ModifyPasswordPage),
+  '/my/mode': () => import('@/features/profile/setting/mode_page').then((code) => code.ModePage),
+  '/bugreport': () => import('@/features/profile/setting/bug_report_page').then((code) => code.BugReportPage),
+  '/msg': () => import('@/features/profile/messages/msg_page').then((code) => code.MsgPage),
   '/my/income': () => import('@/features/profile/income/income_page').then((code) => code.IncomePage),
   '/my': () => import('@/features/profile/home/profile_page').then((code) => code.MyPage),
   '/search': () => import('@/features/search/search_index_page').then((code) => code.SearchIndexPage),

@@ -1,5 +1,5 @@
 import { AppConfig } from '@/domain/models/app_config';
-import { looseInt, looseObject, parseInteger } from '@/domain/parse';
+import { isObject, looseInt, parseInteger } from '@/domain/parse';
 import { host } from '@/platform/host';
 import { CryptAvatarCacheManager } from '../foundation/picture_loader';
 import { ServerConfig } from '../globals/server_config';
@@ -49,21 +49,22 @@ export const KxService = {
     }
   },
 
-  /** Whether there is a newer version. The configuration is fresh afterwards. */
-  async checkUpdate(): Promise<boolean> {
-    if (ServerConfig.verifyingMode) return false;
+  /** Whether there is a newer version. The configuration is fresh afterwards, unless the check failed. */
+  async checkUpdate(): Promise<'newer' | 'none' | 'failed'> {
+    if (ServerConfig.verifyingMode) return 'none';
     try {
       const { code, data } = await OtherAPI.getConfig();
-      if ((looseInt(code) ?? 0) !== 1) return false;
+      if ((looseInt(code) ?? 0) !== 1 || !isObject(data)) return 'failed';
       const { ads, video_header_ads, short_video_ads } = ServerConfig.appConfig;
-      const fresh = AppConfig.fromJson(looseObject(data));
+      const fresh = AppConfig.fromJson(data);
       ServerConfig.appConfig = { ...fresh, ads, video_header_ads, short_video_ads };
       const offered = versionValue('version_number');
       const own = ServerConfig.appVersion;
-      return offered !== undefined && own !== '0.0.0' && compareVersions(own, offered) < 0;
+      const isNewer = offered !== undefined && own !== '0.0.0' && compareVersions(own, offered) < 0;
+      return isNewer ? 'newer' : 'none';
     } catch (error) {
       appLog(`版本检查错误: ${error}`);
-      return false;
+      return 'failed';
     }
   },
 
@@ -72,9 +73,15 @@ export const KxService = {
     return FormatUtils.formatFileSize(await host.files.size(cache));
   },
 
-  /** Empties the cache; files in use stay. */
-  async clearCache(): Promise<void> {
-    await empty(cache).catch((error: unknown) => appLog(`缓存文件删除失败：${error}`));
+  /** Empties the cache; files in use stay. False when something else could not be removed. */
+  async clearCache(): Promise<boolean> {
+    try {
+      await empty(cache);
+      return true;
+    } catch (error) {
+      appLog(`缓存文件删除失败：${error}`);
+      return false;
+    }
   },
 
   /** Light icons in the status bar, for as long as the page on top is there. */

@@ -23,7 +23,7 @@ beforeEach(() => {
   phone = createPhone();
   installPhone(phone);
   vi.spyOn(phone, 'exit').mockImplementation(() => {});
-  vi.spyOn(KxService, 'checkUpdate').mockResolvedValue(false);
+  vi.spyOn(KxService, 'checkUpdate').mockResolvedValue('none');
   installBlankPages();
 });
 afterEach(() => {

@@ -1,7 +1,5 @@
-import { type ReactNode, useState } from 'react';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { User } from '@/domain/models/user';
-import { fileAddress } from '@/platform/contract/files';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import styles from './own_avatar.module.css';
@@ -15,14 +13,6 @@ const BuiltIn = ({ index }: { index: number }) => (
     draggable={false}
   />
 );
-
-/** A picture of this phone; `missing` stands in for one that is gone. */
-function LocalPicture({ path, missing }: { path: string; missing: ReactNode }) {
-  const [failed, setFailed] = useState(false);
-  if (failed) return missing;
-  const address = fileAddress(path.replace(/^file:\/*/, '/'));
-  return <img className={styles.picture} src={address} alt="" draggable={false} onError={() => setFailed(true)} />;
-}
 
 /** The signed-in person's picture: the one under review first, then the approved one, then a built-in one. */
 export function OwnAvatar({ user, className = '' }: { user: User | undefined; className?: string }) {
@@ -42,7 +32,7 @@ export function OwnAvatar({ user, className = '' }: { user: User | undefined; cl
     if (remote !== '')
       return <KxCachedImage eager key={remote} cache="avatar" path={remote} fadeIn={100} errorView={fallback} />;
     const local = ProfilePrivilegeHelper.pendingAvatarSync(user.id);
-    return local === '' ? approved : <LocalPicture key={local} path={local} missing={approved} />;
+    return local === '' ? approved : <KxCachedImage eager key={local} path={local} errorView={approved} />;
   };
   return <span className={`${styles.avatar} ${className}`}>{picture()}</span>;
 }

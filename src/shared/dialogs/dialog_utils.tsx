@@ -15,11 +15,11 @@ export const DialogUtils = {
     void runWithLoading(text, () => new Promise<void>((close) => load(close)));
   },
 
-  /** Offers a newer version when there is one; answers whether there is. */
-  async checkUpdate(): Promise<boolean> {
-    if (!(await KxService.checkUpdate())) return false;
-    this.showUpdate().catch((error: unknown) => appLog(`更新提示无法打开: ${error}`));
-    return true;
+  /** Offers a newer version when there is one; answers what the check found. */
+  async checkUpdate(): ReturnType<typeof KxService.checkUpdate> {
+    const found = await KxService.checkUpdate();
+    if (found === 'newer') this.showUpdate().catch((error: unknown) => appLog(`更新提示无法打开: ${error}`));
+    return found;
   },
 
   /** Offers the version that the configuration names; the person cannot go on without it. */

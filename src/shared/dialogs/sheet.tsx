@@ -1,5 +1,5 @@
 import { Check, type LucideIcon } from 'lucide-react';
-import { type PointerEvent, type ReactNode, useRef } from 'react';
+import { type CSSProperties, type PointerEvent, type ReactNode, useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { Button } from '../widgets/button';
@@ -59,6 +59,8 @@ export interface Choice<T> {
   label: string;
   note?: string;
   icon?: LucideIcon;
+  /** The icon's colour; quiet without. */
+  hue?: string;
 }
 
 /** Lets the person choose one of a few; undefined when they chose none. */
@@ -66,7 +68,7 @@ export function choose<T>(title: string, choices: Choice<T>[], chosen?: T): Prom
   return showSheet<T>('choose', (entry) => (
     <Sheet title={title}>
       <ul className={styles.choices}>
-        {choices.map(({ value, label, note, icon }) => (
+        {choices.map(({ value, label, note, icon, hue }) => (
           <li key={label}>
             <button
               type="button"
@@ -75,7 +77,7 @@ export function choose<T>(title: string, choices: Choice<T>[], chosen?: T): Prom
               onClick={() => entry.close(value)}
             >
               {icon && (
-                <span className={styles.box}>
+                <span className={`${styles.box} ${hue ? styles.tinted : ''}`} style={{ '--hue': hue } as CSSProperties}>
                   <Icon of={icon} />
                 </span>
               )}
@@ -83,7 +85,11 @@ export function choose<T>(title: string, choices: Choice<T>[], chosen?: T): Prom
                 {label}
                 {note && <small>{note}</small>}
               </span>
-              {value === chosen && <Icon of={Check} />}
+              {value === chosen && (
+                <span className={styles.chosen}>
+                  <Icon of={Check} size={14} />
+                </span>
+              )}
             </button>
           </li>
         ))}

@@ -30,9 +30,19 @@ export const Tag = ({ children }: { children: ReactNode }) => <span className={s
 export type StateLook = 'good' | 'wait' | 'calm' | 'play' | 'bad' | 'off';
 
 /** How far something has come. */
-export const StateChip = ({ look, icon, children }: { look: StateLook; icon?: LucideIcon; children: ReactNode }) => (
+export const StateChip = ({
+  look,
+  icon,
+  filled,
+  children,
+}: {
+  look: StateLook;
+  icon?: LucideIcon;
+  filled?: boolean;
+  children: ReactNode;
+}) => (
   <span className={`${styles.state} ${styles[look]}`}>
-    {icon && <Icon of={icon} size={12} />}
+    {icon && <Icon of={icon} size={12} filled={filled} />}
     {children}
   </span>
 );

@@ -1,5 +1,5 @@
 import { ChevronRight, type LucideIcon } from 'lucide-react';
-import type { HTMLAttributes, ReactNode } from 'react';
+import type { CSSProperties, HTMLAttributes, ReactNode } from 'react';
 import { Icon } from './icon';
 import styles from './rows.module.css';
 
@@ -22,27 +22,36 @@ export const Heading = ({ children, more, onMore }: { children: ReactNode; more?
 
 interface RowProps {
   icon?: LucideIcon;
+  /** Puts the icon on a ground of this colour. */
+  hue?: string;
   title: ReactNode;
   value?: ReactNode;
   onPress?: () => void;
+  /** False where a tap does something here and leads nowhere. */
+  leads?: boolean;
 }
 
 /** One line of a settings card: a value and a way on. */
-export function Row({ icon, title, value, onPress }: RowProps) {
+export function Row({ icon, hue, title, value, onPress, leads = true }: RowProps) {
   const content = (
     <>
-      {icon && <Icon of={icon} />}
+      {icon && hue && (
+        <span className={styles.box} style={{ '--hue': hue } as CSSProperties}>
+          <Icon of={icon} size={18} />
+        </span>
+      )}
+      {icon && !hue && <Icon of={icon} />}
       <span className={styles.title}>{title}</span>
       {value !== undefined && <span className={styles.value}>{value}</span>}
-      {onPress && <Icon of={ChevronRight} size={16} className={styles.on} />}
+      {onPress && leads && <Icon of={ChevronRight} size={hue ? 18 : 16} className={styles.on} />}
     </>
   );
   return onPress ? (
-    <button type="button" className={styles.row} onClick={onPress}>
+    <button type="button" className={`${styles.row} ${hue ? styles.tinted : ''}`} onClick={onPress}>
       {content}
     </button>
   ) : (
-    <div className={styles.row}>{content}</div>
+    <div className={`${styles.row} ${hue ? styles.tinted : ''}`}>{content}</div>
   );
 }
 

@@ -1,0 +1,148 @@
+import { Bell, Heart, type LucideIcon, MessageCircle, UserPlus } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { coverPath } from '@/core/foundation/picture_source';
+import { navigator } from '@/core/router/navigator';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { Thread } from '@/domain/models/community';
+import type { Message } from '@/domain/models/message';
+import type { VideoModel } from '@/domain/models/video';
+import { EmojiText } from '@/shared/emoji/emoji_text';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { CommunityAvatar } from '@/shared/threads/community_avatar';
+import { filmCover, hasFilm, picturePath, picturesOf } from '@/shared/threads/thread_media';
+import { Icon } from '@/shared/widgets/icon';
+import { StateChip, type StateLook } from '@/shared/widgets/marks';
+import { PlayMark } from '@/shared/widgets/own_icons';
+import { Card } from '@/shared/widgets/rows';
+import styles from './message_card.module.css';
+
+interface Look {
+  text: string;
+  look: StateLook;
+  icon: LucideIcon;
+  about?: 'video' | 'post';
+}
+
+const system = 6;
+
+const looks: Readonly<Record<number, Look>> = {
+  1: { text: '赞了你的视频', look: 'bad', icon: Heart, about: 'video' },
+  2: { text: '赞了你的动态', look: 'bad', icon: Heart, about: 'post' },
+  3: { text: '关注了你', look: 'play', icon: UserPlus },
+  4: { text: '评论了你的视频', look: 'good', icon: MessageCircle, about: 'video' },
+  5: { text: '评论了你的动态', look: 'good', icon: MessageCircle, about: 'post' },
+  [system]: { text: '系统通知', look: 'wait', icon: Bell },
+};
+const other: Look = { text: '', look: 'calm', icon: Bell };
+
+/** Nobody is behind what the service wrote. */
+function openPerson(id: number): void {
+  if (id > 0) void navigator.push('/user', { user_id: id });
+}
+
+/** Goes to what the message is about. */
+export function openMessage({ type, ext_info: { user, post, video } }: Message): void {
+  if (type === 3) openPerson(user.id);
+  const { about } = looks[type] ?? other;
+  if (about === 'video' && video.hash !== '') {
+    const page = video.category === -1 ? '/shortvideo_player' : '/longvideo_player';
+    void navigator.push(page, { video_hash: video.hash });
+  }
+  if (about === 'post' && post.hash !== '')
+    void navigator.push('/thread', { thread_hash: post.hash, ...(type === 5 && { gotocomment: true }) });
+}
+
+export function MessageCard({ message }: { message: Message }) {
+  const { type, add_time, ext_info } = message;
+  const { user, post, video } = ext_info;
+  const { text, look, icon, about } = looks[type] ?? other;
+  const isSystem = type === system;
+  const opens = about !== undefined || type === 3;
+  return (
+    <Card className={styles.card}>
+      {opens && (
+        <button
+          type="button"
+          className={styles.open}
+          aria-label={`${user.username}${text}`}
+          onClick={() => openMessage(message)}
+        />
+      )}
+      {isSystem ? (
+        <span className={styles.bell}>
+          <Icon of={Bell} size={22} filled />
+        </span>
+      ) : (
+        <button
+          type="button"
+          className={styles.person}
+          aria-label={`${user.username}的主页`}
+          onClick={() => openPerson(user.id)}
+        >
+          <CommunityAvatar userId={user.id} size={44} />
+        </button>
+      )}
+      <div className={styles.words}>
+        <h2>
+          {!isSystem && <b>{user.username}</b>}
+          {text && (
+            <StateChip look={look} icon={icon} filled={icon === Heart}>
+              {text}
+            </StateChip>
+          )}
+        </h2>
+        <time>{FormatUtils.formatTime(Math.round(add_time / 1000))}</time>
+        {(type === 4 || type === 5) && (
+          <p className={styles.said}>
+            <EmojiText size={18}>{message.message}</EmojiText>
+          </p>
+        )}
+        {isSystem && <p className={styles.said}>{message.message}</p>}
+        {about === 'video' && <AboutVideo video={video} />}
+        {about === 'post' && <AboutPost post={post} />}
+      </div>
+    </Card>
+  );
+}
+
+interface AboutProps {
+  picture: string;
+  film?: boolean;
+  gif?: boolean;
+  children: ReactNode;
+}
+
+const About = ({ picture, film, gif, children }: AboutProps) => (
+  <div className={styles.about}>
+    {picture !== '' && (
+      <span className={`${styles.thumb} ${film ? styles.film : ''}`}>
+        <KxCachedImage path={picture} />
+        {film && (
+          <i>
+            <Icon of={PlayMark} size={10} />
+          </i>
+        )}
+        {gif && <small>GIF</small>}
+      </span>
+    )}
+    <p>{children}</p>
+  </div>
+);
+
+const AboutVideo = ({ video }: { video: VideoModel }) => (
+  <About film picture={coverPath(video.image, 3)}>
+    {video.title}
+  </About>
+);
+
+function AboutPost({ post }: { post: Thread }) {
+  const pictures = picturesOf(post);
+  const [first] = pictures;
+  const isFilm = !first && hasFilm(post);
+  const content = FormatUtils.subEmojiText(post.content, 100);
+  return (
+    <About picture={first ? picturePath(first, '_2.f1d') : filmCover(post)} film={isFilm} gif={first?.format === 'gif'}>
+      {content === '' ? `[${pictures.length}图]` : <EmojiText size={16}>{content}</EmojiText>}
+    </About>
+  );
+}

@@ -1,0 +1,108 @@
+import { MessageAPI } from '@/core/services/api_order';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { UpdateUnReadMessageCount } from '@/core/state/global_bloc';
+import { Store } from '@/core/state/notifier';
+import { Thread } from '@/domain/models/community';
+import { Message } from '@/domain/models/message';
+import { isObject, looseInt } from '@/domain/parse';
+import { phone } from '@/platform/phone';
+import { runWithLoading } from '@/shared/dialogs/loading_dialog';
+import { answerPage } from '@/shared/paged/answer_page';
+import { PagedList } from '@/shared/paged/paged_list';
+import { ToastService } from '@/shared/toast/toast_service';
+
+/** Which messages belong together; an empty list asks for all of them. */
+export const messageKinds = {
+  all: [],
+  comments: [5, 4],
+  likes: [1, 2],
+  follows: [3],
+  notices: [6],
+} as const satisfies Record<string, readonly number[]>;
+export type MessageKind = keyof typeof messageKinds;
+
+interface MsgState {
+  kind: MessageKind;
+  /** How many of the newest were unread when the page asked. */
+  unread: number;
+}
+
+const freshFor = 45_000;
+
+/** A message with the pictures of the post that it is about. */
+export function parseMessage(json: unknown): Message {
+  const message = Message.fromJson(json);
+  const post = isObject(json) && isObject(json.ext_info) ? json.ext_info.post : undefined;
+  return isObject(post) ? { ...message, ext_info: { ...message.ext_info, post: Thread.fromApiPost(post) } } : message;
+}
+
+export class MsgController extends Store<MsgState> {
+  private readonly lists = new Map<MessageKind, PagedList<Message>>();
+  private readonly loadedAt = new Map<MessageKind, number>();
+  private syncing: Promise<void> | undefined;
+
+  constructor() {
+    super({ kind: 'all', unread: 0 });
+  }
+
+  listOf(kind: MessageKind): PagedList<Message> {
+    let list = this.lists.get(kind);
+    if (!list) {
+      list = new PagedList<Message>({
+        load: async (cursor = 0) => {
+          const answer = await MessageAPI.getList(cursor, [...messageKinds[kind]]);
+          if (answer.code === 1) this.loadedAt.set(kind, phone.now());
+          return answerPage(answer, 'list', parseMessage, '消息加载失败');
+        },
+        key: ({ id }) => id,
+      });
+      this.lists.set(kind, list);
+    }
+    return list;
+  }
+
+  /** Messages count as read once the page knows how many of them were not. */
+  open(): void {
+    void this.syncUnread().then(async () => {
+      const { code } = await MessageAPI.setReadAll();
+      if (code === 1) BlocObj.global.add(new UpdateUnReadMessageCount(0));
+    });
+  }
+
+  /** One question at a time; later ones share its answer. */
+  syncUnread = (): Promise<void> => {
+    this.syncing ??= this.askUnread().finally(() => {
+      this.syncing = undefined;
+    });
+    return this.syncing;
+  };
+
+  private async askUnread(): Promise<void> {
+    const { code, data } = await MessageAPI.getUnreadCount();
+    if (code !== 1) return this.set({ unread: BlocObj.global.state.unreadMsgCount });
+    const unread = looseInt(data?.count) ?? 0;
+    BlocObj.global.add(new UpdateUnReadMessageCount(unread));
+    this.set({ unread });
+  }
+
+  /** What was loaded a moment ago shows at once; older rows stay while they are renewed. */
+  select(kind: MessageKind): void {
+    this.set({ kind });
+    const loadedAt = this.loadedAt.get(kind);
+    if (loadedAt !== undefined && phone.now() - loadedAt >= freshFor) void this.listOf(kind).refresh();
+  }
+
+  async clearAll(): Promise<void> {
+    const { code, error } = await runWithLoading('正在清空所有消息...', () => MessageAPI.clearAll());
+    if (code !== 1) return ToastService.error(error ? `清空失败，${error}` : '清空失败');
+    // Also whatever is still on its way.
+    for (const list of this.lists.values()) list.clear();
+    this.set({ unread: 0 });
+    BlocObj.global.add(new UpdateUnReadMessageCount(0));
+  }
+
+  override dispose(): void {
+    for (const list of this.lists.values()) list.dispose();
+    super.dispose();
+  }
+}

@@ -1,0 +1,104 @@
+import {
+  Bell,
+  Check,
+  ChevronDown,
+  ChevronLeft,
+  Heart,
+  Inbox,
+  type LucideIcon,
+  MessageCircle,
+  UserPlus,
+} from 'lucide-react';
+import { type CSSProperties, useEffect, useLayoutEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { useEntry } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { MessageList } from './message_list';
+import { type MessageKind, MsgController } from './msg_controller';
+import styles from './msg_page.module.css';
+
+const kinds: readonly { kind: MessageKind; name: string; icon: LucideIcon; hue: string }[] = [
+  { kind: 'all', name: '全部消息', icon: Inbox, hue: '#2e86e6' },
+  { kind: 'comments', name: '评论和回复', icon: MessageCircle, hue: '#12a37f' },
+  { kind: 'likes', name: '点赞', icon: Heart, hue: '#f04142' },
+  { kind: 'follows', name: '关注', icon: UserPlus, hue: '#9160e0' },
+  { kind: 'notices', name: '系统通知', icon: Bell, hue: '#e8730c' },
+];
+
+/** Who liked, commented and followed, and what the service has to say. */
+export function MsgPage() {
+  const entry = useEntry();
+  const [controller] = useState(() => new MsgController());
+  const { kind } = useStore(controller);
+  const [isChoosing, setChoosing] = useState(false);
+  useEffect(() => {
+    controller.open();
+    return () => controller.dispose();
+  }, [controller]);
+  useLayoutEffect(() => {
+    entry.backGuard = isChoosing
+      ? () => {
+          setChoosing(false);
+          return false;
+        }
+      : undefined;
+  }, [entry, isChoosing]);
+
+  const { name, icon, hue } = kinds.find((one) => one.kind === kind)!;
+  const clear = () =>
+    void KxDialog.showCustomDialog(() => void controller.clearAll(), { text: '确定清空所有消息吗？', yes: '清空' });
+
+  return (
+    <div className={styles.page}>
+      <header className={styles.bar}>
+        <IconButton label="返回" onClick={() => void navigator.back()}>
+          <Icon of={ChevronLeft} size={24} />
+        </IconButton>
+        <button
+          type="button"
+          className={styles.kind}
+          aria-expanded={isChoosing}
+          style={{ '--hue': hue } as CSSProperties}
+          onClick={() => setChoosing(!isChoosing)}
+        >
+          <Icon of={icon} />
+          <h1>{name}</h1>
+          <Icon of={ChevronDown} size={18} className={styles.arrow} />
+        </button>
+        <button type="button" className={styles.clear} onClick={clear}>
+          清空
+        </button>
+      </header>
+      {isChoosing && (
+        <>
+          <button type="button" className={styles.beside} aria-label="收起" onClick={() => setChoosing(false)} />
+          <ul className={styles.kinds}>
+            {kinds.map((one) => (
+              <li key={one.kind}>
+                <button
+                  type="button"
+                  aria-current={one.kind === kind}
+                  style={{ '--hue': one.hue } as CSSProperties}
+                  onClick={() => {
+                    setChoosing(false);
+                    controller.select(one.kind);
+                  }}
+                >
+                  <span>
+                    <Icon of={one.icon} size={18} />
+                  </span>
+                  {one.name}
+                  {one.kind === kind && <Icon of={Check} className={styles.check} />}
+                </button>
+              </li>
+            ))}
+          </ul>
+        </>
+      )}
+      <MessageList key={kind} controller={controller} kind={kind} />
+    </div>
+  );
+}

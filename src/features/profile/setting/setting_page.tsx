@@ -1,0 +1,124 @@
+import {
+  ArrowLeftRight,
+  BrushCleaning,
+  CloudDownload,
+  Copy,
+  IdCard,
+  type LucideIcon,
+  Moon,
+  Smartphone,
+  Sun,
+  SunMoon,
+  UserRound,
+  Wallet,
+} from 'lucide-react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { ServerConfig } from '@/core/globals/server_config';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { type ThemeMode, ThemeProvider } from '@/core/theme/theme_provider';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { choose } from '@/shared/dialogs/sheet';
+import { ToastService } from '@/shared/toast/toast_service';
+import { copyPlainText } from '@/shared/utils/copy_plain_text';
+import { Icon } from '@/shared/widgets/icon';
+import { Card, Row } from '@/shared/widgets/rows';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { go } from '../go';
+import { SettingController } from './setting_controller';
+import styles from './setting_page.module.css';
+
+const themes: readonly { value: ThemeMode; label: string; icon: LucideIcon; hue: string }[] = [
+  { value: 'light', label: '浅色模式', icon: Sun, hue: '#e8730c' },
+  { value: 'dark', label: '深色模式', icon: Moon, hue: '#5b6ad0' },
+  { value: 'system', label: '跟随系统', icon: SunMoon, hue: '#2e86e6' },
+];
+const { instance: provider } = ThemeProvider;
+
+async function chooseTheme(): Promise<void> {
+  const mode = await choose('选择主题', [...themes], provider.getThemeMode());
+  if (mode) provider.setTheme(mode);
+}
+
+async function copyId(id: number): Promise<void> {
+  if (await copyPlainText(String(id))) ToastService.show('用户ID已复制');
+  else ToastService.error('复制失败，请手动记下用户ID');
+}
+
+export function SettingPage() {
+  const [controller] = useState(() => new SettingController());
+  useEffect(() => {
+    controller.load();
+    return () => controller.dispose();
+  }, [controller]);
+  const { user, isLogin } = useStore(BlocObj.user, (state) => state);
+  const { cacheSize, version, checking } = useStore(controller);
+  const theme = useSyncExternalStore(provider.subscribe, () => provider.getThemeMode());
+  const phone = user?.phone ?? '';
+
+  const clearCache = () =>
+    void KxDialog.showCustomDialog(() => void controller.clearCache(), {
+      text: '确定要删除所有缓存？不影响视频播放和历史记录。',
+    });
+
+  return (
+    <Scaffold account title="设置">
+      <div className={styles.cards}>
+        <Card>
+          {isLogin && <Row icon={UserRound} hue="#2e86e6" title="编辑资料" onPress={go('/profile')} />}
+          <Row
+            icon={IdCard}
+            hue="#9160e0"
+            title="用户ID"
+            value={
+              <>
+                {user?.id ?? 0}
+                <Icon of={Copy} size={15} />
+              </>
+            }
+            onPress={() => void copyId(user?.id ?? 0)}
+          />
+          <Row
+            icon={Smartphone}
+            hue="#12a37f"
+            title="绑定手机号"
+            value={phone || <span className={styles.unbound}>未绑定</span>}
+            onPress={go('/my/bindphone')}
+          />
+          {isLogin && <Row icon={Wallet} hue="#e29a00" title="提现地址设置" onPress={go('/my/setting/cash_addr')} />}
+        </Card>
+        <Card>
+          <Row
+            icon={Moon}
+            hue="#5b6ad0"
+            title="主题模式"
+            value={themes.find(({ value }) => value === theme)?.label}
+            onPress={() => void chooseTheme()}
+          />
+          <Row
+            icon={BrushCleaning}
+            hue="#0e9594"
+            title="清理缓存"
+            value={<span data-testid="cache_size">{cacheSize}</span>}
+            leads={false}
+            onPress={clearCache}
+          />
+        </Card>
+        <Card>
+          <Row
+            icon={CloudDownload}
+            hue="#2e86e6"
+            title="检查更新"
+            value={checking ? '检测中...' : version}
+            leads={false}
+            onPress={() => void controller.checkUpdate()}
+          />
+        </Card>
+        <Card>
+          <Row icon={ArrowLeftRight} hue="#6c5ce7" title="切换账号" onPress={go('/relogin')} />
+        </Card>
+        {ServerConfig.verifyingMode && <p className={styles.mode}>精简模式</p>}
+      </div>
+    </Scaffold>
+  );
+}
