@@ -35,7 +35,8 @@ export function ownRecord(world: World, account: Account, now: number) {
   const { username, avatar } = account.reviews;
   const reviews = {
     ...(username && { username: reviewItem(username) }),
-    ...(avatar && { [avatar.status === 1 ? 'avatar_approved' : 'avatar_pending']: reviewItem(avatar) }),
+    ...(avatar?.status === 0 && { avatar_pending: reviewItem(avatar) }),
+    ...(account.avatar !== '' && { avatar_approved: { value: account.avatar, status: 1 } }),
   };
   return {
     ...personRecord(world, account, account),

@@ -71,8 +71,7 @@ export class World {
   resume(): void {
     this.posts.resume();
     this.studio.resume();
-    for (const { id, reviews } of this.people.values())
-      if (reviews.avatar?.status === 1) this.showAvatar(id, reviews.avatar.value);
+    for (const { id, avatar } of this.people.values()) if (avatar !== '') this.showAvatar(id, avatar);
   }
 
   /** The guid of somebody who was there from the beginning. */
@@ -137,7 +136,10 @@ export class World {
       review.status = verdict ?? 1;
       if (review.status !== 1) continue;
       if (review === username) account.username = review.value;
-      else this.showAvatar(account.id, review.value);
+      else {
+        account.avatar = review.value;
+        this.showAvatar(account.id, review.value);
+      }
     }
   }
 

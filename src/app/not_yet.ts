@@ -31,11 +31,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/lottery/help': ['玩法说明', '规则和奖级'],
   '/my/lottery': ['我的彩票', '买过的彩票'],
 
-  '/profile': ['个人资料', '头像和昵称'],
-  '/profile/username': ['修改昵称', '换一个昵称'],
-  '/my/scan': ['扫一扫', '扫描身份卡'],
-  '/my/userguid': ['身份卡', '用于找回账号的二维码'],
-
   '/my/works': ['我的作品', '发布过的视频'],
   '/my/favorite': ['我的收藏', '收藏的视频和短剧'],
   '/my/playrecord': ['播放记录', '看过的视频和短剧'],

@@ -63,6 +63,8 @@ export class Account {
   /** What others did before this service started counting. */
   readonly earlier = { fans: 0, likes: 0, follows: 0 };
   readonly reviews: { username?: Review; avatar?: Review } = {};
+  /** The path of the last picture that was approved. */
+  avatar = '';
   readonly published: { day: string; counts: Rights } = { day: '', counts: noRights() };
   readonly withdrawals: Withdrawal[] = [];
   /** Uploaded videos that wait to be published, by the name that the client knows. */

@@ -1,9 +1,17 @@
 import type { ApiAnswer } from '@/domain/api_answer';
 import { phone } from '@/platform/phone';
+import { Application } from '../foundation/event_bus';
+import { UpdateAvatarEvent } from '../foundation/events';
+import { CryptAvatarCacheManager, PictureLoader } from '../foundation/picture_loader';
+import { ServerConfig } from '../globals/server_config';
+import { SessionStore } from '../globals/session_store';
 import { BlocObj } from '../state/bloc_obj';
 import { toBase64 } from '../utils/base64';
+import { FormatUtils } from '../utils/format_utils';
+import { appLog } from '../utils/log_service';
 import { post } from './api_request';
 import { UserAPI } from './api_user';
+import { StorageService } from './storage_service';
 
 const builtInAvatars = 12;
 const refusal: ApiAnswer = { code: 0, error: '需要有效的4级会员才能上传头像' };
@@ -15,6 +23,19 @@ const mayChange = (): boolean => {
 
 /** Changes the picture of the signed-in person. */
 export const AvatarService = {
+  /** The person's picture has the same address as the one before: every view of it loads again. */
+  async renew(id: number): Promise<void> {
+    const name = FormatUtils.generateMD5(String(id));
+    const address = `${ServerConfig.appConfig.res_server}data/avatar/${name}.f1d`;
+    const { avatar_update } = SessionStore.localData;
+    PictureLoader.forget(name);
+    await Promise.all([address, `${address}?${avatar_update}`].map(CryptAvatarCacheManager.removeFile)).catch(
+      (error: unknown) => appLog(`清除头像缓存失败: ${error}`),
+    );
+    await StorageService.changeLocalData({ avatar_update: phone.now() });
+    Application.eventBus.fire(new UpdateAvatarEvent());
+  },
+
   /** Takes a picture of the phone. */
   updateAvatar: async (file: string): Promise<ApiAnswer> => (mayChange() ? UserAPI.updateAvatar(file) : refusal),
 

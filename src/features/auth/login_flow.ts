@@ -1,4 +1,3 @@
-import { ServerConfig } from '@/core/globals/server_config';
 import { LoginNavigationArgs } from '@/core/router/login_navigation_args';
 import { navigator } from '@/core/router/navigator';
 import type { Account } from '@/core/services/api_user';
@@ -6,6 +5,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
 import { AccountService } from '@/shared/account/account_service';
+import { openHome } from '@/shared/account/open_home';
 import { ToastService } from '@/shared/toast/toast_service';
 import { phoneDigits } from './phone_number';
 
@@ -40,8 +40,6 @@ function leaveLogin(args: LoginArgs): void {
     navigator.popUntil((entry) => !isLogin(entry));
   else openHome();
 }
-
-export const openHome = (): void => navigator.reset(ServerConfig.verifyingMode ? '/index2' : '/index');
 
 /** The scanner opens the home shell by itself unless it shall only close. */
 export async function scanToLogin(args: LoginArgs): Promise<void> {

@@ -5,6 +5,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import type { User } from '@/domain/models/user';
 import { AccountService } from '@/shared/account/account_service';
+import { openHome } from '@/shared/account/open_home';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { ToastService } from '@/shared/toast/toast_service';
@@ -12,7 +13,6 @@ import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper'
 import { Icon } from '@/shared/widgets/icon';
 import { Card } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { openHome } from './login_flow';
 import { maskedPhone } from './phone_number';
 import styles from './relogin_page.module.css';
 

@@ -1,5 +1,6 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
+import { AvatarService } from '@/core/services/avatar_service';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { stringHash } from '@/core/utils/string_hash';
@@ -167,7 +168,10 @@ export const ProfilePrivilegeHelper = {
   async reconcileUserAuditState(user: User): Promise<void> {
     const { id, username, username_audit_status: name, avatar_audit_status: avatar } = user;
     if (name !== 'pending' || this.pendingUsernameSync(id) === username) await forget(id, 'username');
-    if (avatar !== 'pending') await forget(id, 'avatar', 'remoteAvatar');
+    if (avatar === 'pending') return;
+    const wasPending = this.pendingAvatarSync(id) !== '' || this.pendingRemoteAvatarSync(id) !== '';
+    await forget(id, 'avatar', 'remoteAvatar');
+    if (wasPending) await AvatarService.renew(id);
   },
 
   /** The user's data in the answer to an upload of an avatar or a change of name. */

@@ -1,5 +1,5 @@
 import { BadgeCheck, ChevronRight, UserRound } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -12,6 +12,7 @@ import { Card } from '@/shared/widgets/rows';
 import { go } from '../go';
 import { OwnAvatar } from '../own_avatar';
 import { ReviewBadge } from '../review_badge';
+import { useDrafts } from '../use_drafts';
 import styles from './user_info_card.module.css';
 
 export function ProfileUserInfoCard({ user, isLogin }: { user: User | undefined; isLogin: boolean }) {
@@ -33,17 +34,7 @@ const Invitation = () => (
 );
 
 function Person({ user, isKnown }: { user: User; isKnown: boolean }) {
-  const [, setWarmed] = useState(0);
-  const review = `${user.username_audit_status} ${user.avatar_audit_status}`;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: read anew for another person and when a review has ended.
-  useEffect(() => {
-    if (isKnown)
-      void ProfilePrivilegeHelper.warmPendingDraft(user).then(
-        () => setWarmed(Date.now()),
-        () => {},
-      );
-  }, [user.id, review]);
-
+  useDrafts(isKnown ? user : undefined);
   const info = user.ext_info;
   const isAvatarPending = ProfilePrivilegeHelper.hasPendingAvatar(user);
   return (

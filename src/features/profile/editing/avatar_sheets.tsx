@@ -1,0 +1,67 @@
+import { Camera, Images, LayoutGrid } from 'lucide-react';
+import type { Entry } from '@/core/router/navigator';
+import { Sheet, showSheet } from '@/shared/dialogs/sheet';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { Button } from '@/shared/widgets/button';
+import { Row } from '@/shared/widgets/rows';
+import styles from './avatar_sheets.module.css';
+import { cropPicture } from './crop_page';
+import { mayChange, pickAvatar, sendPicture, uploadAvatar } from './profile_controller';
+
+const builtIn = Array.from({ length: 12 }, (_, index) => index);
+
+const Cancel = ({ entry }: { entry: Entry }) => (
+  <div className={styles.footer}>
+    <Button look="plain" wide onClick={() => entry.close()}>
+      取消
+    </Button>
+  </div>
+);
+
+/** Where the new avatar comes from; whoever picks nothing is still asked. */
+export const showAvatarSheet = (): void => {
+  showSheet('avatar', (entry) => {
+    const pick = async (source: 'gallery' | 'camera') => {
+      const path = await pickAvatar(source);
+      if (!path || !entry.isOpen) return;
+      entry.close();
+      await sendPicture(path, cropPicture);
+    };
+    const showBuiltIn = () => {
+      entry.close();
+      if (mayChange()) showBuiltInSheet();
+    };
+    return (
+      <Sheet title="更换头像">
+        <Row icon={LayoutGrid} hue="#9160e0" title="系统头像" onPress={showBuiltIn} />
+        <Row icon={Camera} hue="#2e86e6" title="拍照" onPress={() => void pick('camera')} />
+        <Row icon={Images} hue="#12a37f" title="从手机相册选择" onPress={() => void pick('gallery')} />
+        <Cancel entry={entry} />
+      </Sheet>
+    );
+  });
+};
+
+function showBuiltInSheet(): void {
+  showSheet('built_in_avatar', (entry) => (
+    <Sheet title="选择系统头像">
+      <div className={styles.faces}>
+        {builtIn.map((index) => (
+          <button
+            key={index}
+            type="button"
+            aria-label={`系统头像${index + 1}`}
+            onClick={() => {
+              if (!entry.isOpen) return;
+              entry.close();
+              void uploadAvatar({ index });
+            }}
+          >
+            <img src={`/${ProfilePrivilegeHelper.systemAvatarAsset(index)}`} alt="" />
+          </button>
+        ))}
+      </div>
+      <Cancel entry={entry} />
+    </Sheet>
+  ));
+}

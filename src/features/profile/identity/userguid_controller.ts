@@ -1,0 +1,61 @@
+import { SessionStore } from '@/core/globals/session_store';
+import { UserAPI } from '@/core/services/api_user';
+import { Store } from '@/core/state/notifier';
+import { anyText } from '@/domain/parse';
+import { phone } from '@/platform/phone';
+import { drawQr, pngOf } from '@/shared/qr/qr_code';
+import { ToastService } from '@/shared/toast/toast_service';
+import { copyPlainText } from '@/shared/utils/copy_plain_text';
+import { IdentityCardQrPayload } from './identity_card_qr_payload';
+
+interface CardState {
+  loading: boolean;
+  saving: boolean;
+  /** Held here only: whoever has it can sign in. */
+  signature: string;
+  failure: string;
+}
+
+const noCode = '身份卡二维码未生成，请稍后重试';
+const pictureSide = 512;
+
+export class UserGuidController extends Store<CardState> {
+  constructor() {
+    super({ loading: true, saving: false, signature: '', failure: '' });
+  }
+
+  /** What the code says; empty while there is none. */
+  get text(): string {
+    const { user_guid } = SessionStore.localData;
+    const { signature } = this.state;
+    return user_guid && signature ? new IdentityCardQrPayload(user_guid, signature).encode() : '';
+  }
+
+  load = async (): Promise<void> => {
+    this.set({ loading: true, failure: '' });
+    const { code, data, error } = await UserAPI.identityCard();
+    const signature = code === 1 ? anyText(data?.qr_login_signature).trim() : '';
+    const failure = signature === '' ? (error ?? '身份卡二维码获取失败，请稍后重试') : '';
+    this.set({ loading: false, signature, failure });
+  };
+
+  save = async (): Promise<void> => {
+    if (this.text === '') return ToastService.show(noCode, { type: 'warning' });
+    this.set({ saving: true });
+    const isSaved = await this.saved().catch(() => false);
+    this.set({ saving: false });
+    if (isSaved) ToastService.success('身份卡已保存到相册');
+    else ToastService.error('保存失败，请重试');
+  };
+
+  private async saved(): Promise<boolean> {
+    const canvas = new OffscreenCanvas(pictureSide, pictureSide);
+    drawQr(canvas.getContext('2d')!, this.text, 0, 0, pictureSide);
+    return phone.saveToGallery(await pngOf(canvas), 'image/png');
+  }
+
+  copy = async (): Promise<void> => {
+    if (await copyPlainText(SessionStore.localData.user_guid)) ToastService.success('身份码已复制');
+    else ToastService.show(noCode, { type: 'warning' });
+  };
+}

@@ -1,0 +1,5 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { navigator } from '@/core/router/navigator';
+
+/** A fresh home shell in place of everything, as after a change of account. */
+export const openHome = (): void => navigator.reset(ServerConfig.verifyingMode ? '/index2' : '/index');
