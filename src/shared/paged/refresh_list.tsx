@@ -1,8 +1,20 @@
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useContext,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { PictureLoader } from '@/core/foundation/picture_loader';
+import { useVisibilityNotifier } from '@/core/router/page';
 import { EdgePull } from './edge_pull';
 import { type FooterState, KxRefreshFooter } from './kx_refresh_footer';
 import { KxRefreshHeader } from './kx_refresh_header';
+import { type OuterScroll, OuterScrollContext } from './outer_scroll';
 import styles from './refresh_list.module.css';
 
 export interface RefreshListHandle {
@@ -36,7 +48,12 @@ const longestRefresh = 30_000;
 const completion = 300;
 
 /** A scrolling area that is pulled down to refresh and loads more towards its end. */
-export function RefreshList({
+export function RefreshList(props: RefreshListProps) {
+  const outer = useContext(OuterScrollContext);
+  return outer ? <FlowingList {...props} outer={outer} /> : <ScrollingList {...props} />;
+}
+
+function ScrollingList({
   ref,
   onRefresh,
   onMore,
@@ -111,18 +128,7 @@ export function RefreshList({
     return () => one.end();
   }, []);
 
-  // Looked at again whenever the footer changes its state: a short page may leave the end in sight.
-  useEffect(() => {
-    if (footer !== 'idle') return;
-    const observer = new IntersectionObserver(
-      ([change]) => {
-        if (change?.isIntersecting) latest.current.onMore?.();
-      },
-      { root: view.current, rootMargin: `0px 0px ${ahead * 100}% 0px` },
-    );
-    observer.observe(end.current!);
-    return () => observer.disconnect();
-  }, [footer, ahead]);
+  useEndInSight({ end, footer, ahead, onMore: () => latest.current.onMore?.() }, view);
 
   return (
     <div ref={view} className={`${styles.view} ${className ?? ''}`}>
@@ -141,4 +147,60 @@ export function RefreshList({
       </div>
     </div>
   );
+}
+
+/** The same where the whole page scrolls: what is pulled is the page, which refreshes the list that is seen. */
+function FlowingList({
+  ref,
+  outer,
+  onRefresh,
+  onMore,
+  footer,
+  footerOptions,
+  ahead = 1,
+  className,
+  children,
+}: RefreshListProps & { outer: OuterScroll }) {
+  const end = useRef<HTMLDivElement>(null);
+  const isVisible = useVisibilityNotifier();
+  const latest = useRef({ onRefresh, onMore });
+  useLayoutEffect(() => {
+    latest.current = { onRefresh, onMore };
+  });
+  useImperativeHandle(ref, () => outer.handle(), [outer]);
+  useEffect(() => outer.join({ isVisible, refresh: async () => latest.current.onRefresh?.() }), [outer, isVisible]);
+  useEndInSight({ end, footer, ahead, onMore: () => latest.current.onMore?.() }, outer.view);
+
+  return (
+    <div className={`${styles.flowing} ${className ?? ''}`}>
+      {children}
+      <div ref={end} className={styles.end}>
+        {footer && <KxRefreshFooter {...footerOptions} state={footer} onRetry={() => latest.current.onMore?.()} />}
+      </div>
+    </div>
+  );
+}
+
+interface End {
+  end: RefObject<HTMLElement | null>;
+  footer: FooterState | undefined;
+  ahead: number;
+  onMore: () => void;
+}
+
+/** Looks again whenever the footer changes its state: a short page may leave the end in sight. */
+function useEndInSight({ end, footer, ahead, onMore }: End, view: RefObject<HTMLElement | null>): void {
+  const more = useRef(onMore);
+  more.current = onMore;
+  useEffect(() => {
+    if (footer !== 'idle') return;
+    const observer = new IntersectionObserver(
+      ([change]) => {
+        if (change?.isIntersecting) more.current();
+      },
+      { root: view.current, rootMargin: `0px 0px ${ahead * 100}% 0px` },
+    );
+    observer.observe(end.current!);
+    return () => observer.disconnect();
+  }, [footer, ahead, end, view]);
 }

@@ -11,12 +11,14 @@ interface TabPanelsProps<T> {
   keyOf: (item: T) => string | number;
   /** Draws a panel when it first comes into sight; from then on it is kept. */
   panel: (item: T, index: number) => ReactNode;
+  /** The panels are as high as their content, and what is around them scrolls. */
+  flowing?: boolean;
   /** False where a tab is only chosen by a tap. */
   swipes?: boolean;
 }
 
 /** Panels side by side that follow the finger and keep their place. */
-export function TabPanels<T>({ at, items, keyOf, panel, swipes = true }: TabPanelsProps<T>) {
+export function TabPanels<T>({ at, items, keyOf, panel, flowing, swipes = true }: TabPanelsProps<T>) {
   const frame = useRef<HTMLDivElement>(null);
   const index = useValue(at.index);
   const [seen, setSeen] = useState(() => new Set<string | number>());
@@ -83,7 +85,7 @@ export function TabPanels<T>({ at, items, keyOf, panel, swipes = true }: TabPane
   }, [at, items, keyOf, seen]);
 
   return (
-    <div ref={frame} className={styles.frame}>
+    <div ref={frame} className={`${styles.frame} ${flowing ? styles.flowing : ''}`}>
       <div className={styles.row}>
         {items.map((item, place) => (
           <div key={keyOf(item)} className={styles.panel} role="tabpanel" inert={place !== index}>

@@ -5,6 +5,7 @@ import { Scaffold } from '@/shared/widgets/scaffold';
 import { Advertising } from './advertising';
 import { Category, Topic } from './categories';
 import { Choosing } from './choosing';
+import { OverPicture, UnderBar } from './collapsing';
 import { Controls, Fields, States } from './controls';
 import { Dialogs } from './dialogs';
 import { Films } from './films';
@@ -23,6 +24,8 @@ export const pages: Record<string, ComponentType> = {
   cards: Cards,
   long_list: LongList,
   choosing: Choosing,
+  over_picture: OverPicture,
+  under_bar: UnderBar,
   category: Category,
   topic: Topic,
   skeletons: Skeletons,

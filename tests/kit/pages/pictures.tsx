@@ -29,10 +29,10 @@ function FromThePhone() {
       <KxCachedImage path={files.picture} radius={10} alt="手机里的图" />
       <KxCachedImage path="/temporary/kit/none.png" radius={10} alt="已删除的图" />
       <UserAvatar address={files.picture} fallbackKey={1} size="extraLarge" alt="手机里的头像" />
-      <div data-testid="film" className={styles.film}>
+      <div data-testid="film" className={styles.still}>
         <LocalVideoStill path={files.film} />
       </div>
-      <div data-testid="no film" className={styles.film}>
+      <div data-testid="no film" className={styles.still}>
         <LocalVideoStill path={files.picture}>没有画面</LocalVideoStill>
       </div>
     </div>
