@@ -35,11 +35,6 @@ export const M3u8FileCleaner = { cleanupStale: async () => 0 };
 export const communityFeedAds = (): readonly Ad[] => adsAt('community_list_embed');
 export const CommunityFeedAd = (_: { ads: readonly Ad[]; slot: number }) => null;
 
-export const GiftDialog = {
-  /** Rewards the author of a post. */
-  show: (_postId: number, _postHash: string, _onRewarded?: () => void): void => ToastService.show('打赏功能还在建设中'),
-};
-
 export const LivePreloader = { startPreload: nothing };
 
 export class GameRepository {}

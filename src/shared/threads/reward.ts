@@ -1,0 +1,49 @@
+import { CommunityAPI } from '@/core/services/api_community';
+import { post } from '@/core/services/api_request';
+import { signedOutCodes } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { Comment } from '@/domain/models/community';
+import { type Kind, listOf } from '@/domain/parse';
+import { fenOf } from '../money/money';
+import { type Payment, payOnce } from '../paying/pay_once';
+
+const rewardComment = 1;
+
+/** "0.005" is a fen, what is less is nothing. */
+export const rewardFen = (yuan: string): number => (fenOf(yuan) ?? 0) + Number(/\.\d\d[5-9]/.test(yuan));
+
+/** 1000 → "10.0" */
+const plainYuan = (fen: number): string => (fen % 100 === 0 ? `${fen / 100}.0` : String(fen / 100));
+
+/** Every reward leaves a comment: with these, the newest ones tell whether one went out. */
+async function rewardsUnder(hash: string) {
+  const answer = await CommunityAPI.getCommentList(hash, 0);
+  const comments = listOf(Comment.fromJson as Kind<Comment>)(answer.data?.comments, {});
+  const mine = comments.filter(({ type, user_id }) => type === rewardComment && user_id === BlocObj.user.userId);
+  return { answer, ids: mine.map(({ id }) => id) };
+}
+
+/** Pays the author of a post. Undefined while an earlier reward of the same post is on its way. */
+export function reward(postId: number, postHash: string, fen: number): Promise<Payment<object> | undefined> {
+  let before: readonly number[] = [];
+  return payOnce({
+    item: `reward ${postId}`,
+    loading: '打赏中...',
+    accepted: [0],
+    async pay() {
+      const { answer, ids } = await rewardsUnder(postHash);
+      // Without them a lost answer could not be settled later, so nothing is sent.
+      if (answer.code !== 1) return { ...answer, code: signedOutCodes.has(answer.code) ? answer.code : -1 };
+      before = ids;
+      return post('/community/reward', { post_id: postId, amount: fen });
+    },
+    async hasPaid() {
+      const { answer, ids } = await rewardsUnder(postHash);
+      return answer.code === 1 ? ids.some((id) => !before.includes(id)) : undefined;
+    },
+  });
+}
+
+/** What the person says with it, as a comment. Whether it can be posted changes nothing about the reward. */
+export const sayWithReward = (postHash: string, fen: number, message: string): Promise<unknown> =>
+  CommunityAPI.addComment(postHash, `🎁 打赏了 ¥${plainYuan(fen)}\n${message}`);
