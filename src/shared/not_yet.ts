@@ -2,10 +2,8 @@
  * The services that the client already calls and that have not been built yet. Whoever builds one writes it in a file
  * of its own and takes its stand-in out here; when this file is empty, it goes.
  */
-import type { Ad } from '@/domain/models/ad';
 import type { VideoModel } from '@/domain/models/video';
 import type { JsonObject } from '@/domain/parse';
-import { adsAt } from './advertising/ads_at';
 import { ToastService } from './toast/toast_service';
 
 const nothing = () => {};
@@ -30,10 +28,6 @@ export const DownloadTaskService = {
 export const M3u8FileCleaner = { cleanupStale: async () => 0 };
 
 // ---------- Features ----------
-
-/** Between the rows of the community's lists. */
-export const communityFeedAds = (): readonly Ad[] => adsAt('community_list_embed');
-export const CommunityFeedAd = (_: { ads: readonly Ad[]; slot: number }) => null;
 
 export const LivePreloader = { startPreload: nothing };
 

@@ -8,7 +8,7 @@ import { useStore } from '@/core/state/use_store';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import type { Thread } from '@/domain/models/community';
 import type { NovelItem } from '@/domain/models/novel';
-import { GiftDialog } from '../not_yet';
+import { GiftDialog } from '../threads/gift_dialog';
 import { ThreadCommentWriter } from '../threads/thread_comment_writer';
 import { viewerActions } from '../viewer/viewer_actions';
 import { Button, IconButton } from '../widgets/button';
