@@ -4,13 +4,12 @@ import { CatalogCache } from '@/core/globals/catalog_cache';
 import { SocialAPI } from '@/core/services/api_community';
 import { OtherAPI } from '@/core/services/api_other';
 import { VideoAPI } from '@/core/services/api_video';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
+import { rowsOf } from '@/core/utils/rows_of';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { Tag } from '@/domain/models/tag';
 import { User } from '@/domain/models/user';
 import { VideoModel } from '@/domain/models/video';
-import { type Kind, listOf } from '@/domain/parse';
 import { FoundVideos } from '@/shared/searching/found_videos';
 import { searchHistory } from '@/shared/searching/search_history';
 import { TabPosition } from '@/shared/tabs/tab_position';
@@ -59,10 +58,9 @@ interface SearchState {
 const category = { long: -2, short: -1 };
 const mostRanked = 50;
 
-/** The rows of an answer; a refusal has none. */
-function rowsOf<T>({ code, data }: ApiAnswer<Record<string, unknown>>, name: string, parse: (row: unknown) => T): T[] {
-  return code === 1 ? [...listOf(parse as Kind<T>)(data?.[name], {})] : [];
-}
+/** A refusal has no rows. */
+const listed = <T>({ code, data }: ApiAnswer<Record<string, unknown>>, name: string, parse: (row: unknown) => T) =>
+  code === 1 ? rowsOf(data?.[name], parse, name) : [];
 
 function shuffled<T>(items: readonly T[]): T[] {
   const mixed = [...items];
@@ -135,7 +133,7 @@ export class SearchIndexController extends BasePageController<SearchState> {
   async guessAgain(): Promise<void> {
     if (this.state.isGuessing) return;
     this.set({ isGuessing: true });
-    if (this.allTags.length === 0) this.allTags = rowsOf(await OtherAPI.getTagList(), 'tags', Tag.fromJson);
+    if (this.allTags.length === 0) this.allTags = listed(await OtherAPI.getTagList(), 'tags', Tag.fromJson);
     this.set({ guessed: shuffled(this.allTags), isGuessing: false });
   }
 
@@ -146,20 +144,19 @@ export class SearchIndexController extends BasePageController<SearchState> {
 
   private async loadHotTags(): Promise<void> {
     if (this.state.guessed) return;
-    const tags = rowsOf(await OtherAPI.getHotTags(), 'tags', Tag.fromJson);
+    const tags = listed(await OtherAPI.getHotTags(), 'tags', Tag.fromJson);
     if (!this.state.guessed) this.set({ guessed: tags });
   }
 
   private async loadHotVideos(): Promise<void> {
     const ranked = async (one: number) =>
-      rowsOf(await VideoAPI.getTop24H(one), 'list', VideoModel.fromJson).slice(0, mostRanked);
+      listed(await VideoAPI.getTop24H(one), 'list', VideoModel.fromJson).slice(0, mostRanked);
     this.set({ hotLongVideos: await ranked(category.long) });
     this.set({ hotShortVideos: await ranked(category.short) });
   }
 
   private async loadStars(): Promise<void> {
-    const answer = await SocialAPI.getFollowTopUsers();
-    UserSessionService.loginOut(answer.code);
-    this.set({ starUsers: rowsOf(answer, 'user', User.fromJson).slice(0, mostRanked) });
+    const stars = listed(await SocialAPI.getFollowTopUsers(), 'user', User.fromJson);
+    this.set({ starUsers: stars.slice(0, mostRanked) });
   }
 }

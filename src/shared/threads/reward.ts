@@ -1,9 +1,8 @@
 import { CommunityAPI } from '@/core/services/api_community';
 import { post } from '@/core/services/api_request';
-import { signedOutCodes } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';
-import { type Kind, listOf } from '@/domain/parse';
 import { fenOf } from '../money/money';
 import { type Payment, payOnce } from '../paying/pay_once';
 
@@ -18,7 +17,7 @@ const plainYuan = (fen: number): string => (fen % 100 === 0 ? `${fen / 100}.0` :
 /** Every reward leaves a comment: with these, the newest ones tell whether one went out. */
 async function rewardsUnder(hash: string) {
   const answer = await CommunityAPI.getCommentList(hash, 0);
-  const comments = listOf(Comment.fromJson as Kind<Comment>)(answer.data?.comments, {});
+  const comments = rowsOf(answer.data?.comments, Comment.fromJson, '评论');
   const mine = comments.filter(({ type, user_id }) => type === rewardComment && user_id === BlocObj.user.userId);
   return { answer, ids: mine.map(({ id }) => id) };
 }
@@ -33,7 +32,7 @@ export function reward(postId: number, postHash: string, fen: number): Promise<P
     async pay() {
       const { answer, ids } = await rewardsUnder(postHash);
       // Without them a lost answer could not be settled later, so nothing is sent.
-      if (answer.code !== 1) return { ...answer, code: signedOutCodes.has(answer.code) ? answer.code : -1 };
+      if (answer.code !== 1) return { ...answer, code: -1 };
       before = ids;
       return post('/community/reward', { post_id: postId, amount: fen });
     },
