@@ -52,7 +52,7 @@ function changePayments(world: World, given: unknown) {
     if (!order) throw new Error('"arrived" must be the number of an order');
     world.orders.pay(order);
   }
-  return { refusing: [...world.orders.refusing] };
+  return { refusing: [...world.orders.refusing], newest: world.orders.newest?.order_number ?? '' };
 }
 
 /** Publishes a version of the client; a foreign one is signed by somebody else. */

@@ -31,6 +31,11 @@ export class ServiceDoor {
     await this.ask('POST', action, content);
   }
 
+  /** Lets money for an order arrive, or channels refuse; tells the number of the newest order. */
+  async payments(change: { arrived?: string; refusing?: number[] }): Promise<{ newest: string }> {
+    return (await this.ask('POST', 'payments', change)) as { newest: string };
+  }
+
   private async ask(method: string, action: string, content?: unknown): Promise<unknown> {
     const reply = await fetch(`${this.address}/_control/${action}`, {
       method,

@@ -85,6 +85,10 @@ export class Orders {
     return this.byNumber.get(number);
   }
 
+  get newest(): Order | undefined {
+    return [...this.byNumber.values()].at(-1);
+  }
+
   of(account: Account): Order[] {
     return [...this.byNumber.values()].filter((each) => each.account === account && !each.cancelled).reverse();
   }

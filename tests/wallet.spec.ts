@@ -1,0 +1,135 @@
+import type { Page } from '@playwright/test';
+import type { PhoneHand } from './support/client';
+import { expect, test } from './support/client';
+import type { ServiceDoor } from './support/service_door';
+
+/** The page that is on top. */
+const top = (page: Page) => page.locator('[data-entry]').last();
+const back = (page: Page) => top(page).getByRole('button', { name: '返回' }).click();
+
+/** Orders keep a minute between them. */
+let later = 0;
+const passMinute = (phone: PhoneHand) => {
+  later += 61_000;
+  return phone.now(Date.now() + later);
+};
+
+async function payThrough(page: Page, way: string): Promise<void> {
+  await top(page)
+    .getByRole('button', { name: /立即支付|开通/ })
+    .click();
+  await page.getByRole('dialog').getByRole('button', { name: way }).click();
+}
+
+const newestOrder = async (service: ServiceDoor) => (await service.payments({})).newest;
+
+test.beforeEach(async ({ client, page }) => {
+  later = 0;
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+});
+
+test('money comes in every way that is offered, and is there at once', async ({ page, phone, service }) => {
+  await phone.open('/my/recharge');
+  const balance = page.getByTestId('balance');
+  await expect(balance).toHaveText('¥9.90');
+
+  await payThrough(page, '微信');
+  await page.frameLocator('iframe').last().getByRole('button', { name: '支付成功' }).click();
+  await expect(page.frameLocator('iframe').last().getByText('可以关闭本页')).toBeVisible();
+  await back(page);
+  await expect(top(page)).toContainText('您已成功支付：¥100元');
+  await page.getByRole('button', { name: '我知道了' }).click();
+  await expect(balance).toHaveText('¥109.90');
+
+  await payThrough(page, '优先通道');
+  await expect(page.getByText('1分钟内只能创建一个订单，请稍后再试！')).toBeVisible();
+  await page.getByRole('button', { name: '确定' }).click();
+
+  await passMinute(phone);
+  await payThrough(page, '支付宝');
+  await expect(page.getByText('支付确认中')).toBeVisible();
+  await service.rule({ path: '/order/status', status: 503 });
+  await expect(page.getByText('恢复后会继续确认')).toBeVisible();
+  await service.clearRules();
+  await service.payments({ arrived: await newestOrder(service) });
+  await expect(top(page)).toContainText('您已成功支付：¥100元');
+  await page.getByRole('button', { name: '我知道了' }).click();
+  await expect(balance).toHaveText('¥209.90');
+});
+
+test('the NX wallet pays at once, and a bank transfer has ten minutes wherever the person is', async ({
+  page,
+  phone,
+  service,
+}) => {
+  await phone.open('/my/recharge');
+  await payThrough(page, 'NX钱包（余额：200元）');
+  await page.getByRole('button', { name: '确定充值' }).click();
+  await expect(page.getByText('充值成功！')).toBeVisible();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByTestId('balance')).toHaveText('¥109.90');
+
+  await passMinute(phone);
+  await payThrough(page, '银联');
+  await expect(page.getByRole('timer')).toHaveText(/10分钟|9分钟5\d秒/);
+  await phone.lifecycle('paused');
+  later += 301_000;
+  await phone.now(Date.now() + later);
+  await phone.lifecycle('resumed');
+  await expect(page.getByRole('timer')).toHaveText(/4分钟5\d秒/);
+  await service.payments({ arrived: await newestOrder(service) });
+  await expect(top(page)).toContainText('您已成功支付：¥100元');
+  await page.getByRole('button', { name: '查看订单' }).click();
+  await expect(top(page)).toContainText('¥200.00');
+});
+
+test('an order that nobody takes costs nothing and says why', async ({ page, phone, service }) => {
+  await phone.open('/my/recharge');
+  await service.payments({ refusing: [1, 2] });
+  await payThrough(page, '微信');
+  await expect(page.getByText('订单创建失败：通道维护中，请更换支付方式')).toBeVisible();
+  await expect(page.getByText('"微信"支付暂时无法使用，您可以选择银联转账方式进行付款！')).toBeVisible();
+  await page.getByRole('button', { name: '确定' }).click();
+  expect(await service.requests('/order/create')).toHaveLength(2);
+
+  await payThrough(page, '优先通道');
+  await page.frameLocator('iframe').last().getByRole('button', { name: '取消支付' }).click();
+  await expect(page.frameLocator('iframe').last().getByText('已取消支付')).toBeVisible();
+  await back(page);
+  await expect(page.getByText('订单已取消')).toBeVisible();
+  await expect(page.getByTestId('balance')).toHaveText('¥9.90');
+});
+
+test('a plan is paid once, and makes a member of whoever bought it', async ({ page, phone, service }) => {
+  await phone.open('/my/vip');
+  await expect(page.getByRole('button', { name: /¥399/ })).toBeVisible();
+  await page.getByRole('heading', { name: '年卡' }).scrollIntoViewIfNeeded();
+  await expect(page.getByRole('button', { name: /¥199/ })).toBeVisible();
+  await payThrough(page, '账户余额支付');
+  await page.getByRole('button', { name: '去充值' }).click();
+  await payThrough(page, 'NX钱包（余额：200元）');
+  await page.getByRole('button', { name: '确定充值' }).click();
+  await page.getByRole('button', { name: '确定', exact: true }).click();
+  await back(page);
+
+  await page.getByRole('heading', { name: '月卡' }).scrollIntoViewIfNeeded();
+  await expect(page.getByRole('button', { name: /¥38/ })).toBeVisible();
+  await payThrough(page, '账户余额支付');
+  await expect(page.getByText('当前账户余额：109.90元')).toBeVisible();
+  // The money moves, and the answer is lost.
+  await service.rule({ path: '/order/open_vip', cut: true, times: 1 });
+  await page.getByRole('button', { name: '确定支付' }).dblclick();
+  await expect(top(page)).toContainText('您已成功使用账户余额支付：¥38元');
+  expect(await service.requests('/order/open_vip')).toHaveLength(1);
+  await page.getByRole('button', { name: '关闭' }).last().click();
+
+  await phone.open('/my/redeem');
+  await page.getByLabel('兑换码', { exact: true }).fill(' hello-cloud ');
+  await page.getByRole('button', { name: '立即兑换' }).click();
+  await expect(top(page)).toContainText('恭喜您成功兑换：30天VIP权限');
+  await page.getByRole('button', { name: '关闭' }).last().click();
+  await phone.open('/my/vipcard');
+  // 6 days for the first top-up, 30 for the plan, 30 for the code.
+  await expect(top(page)).toContainText(/剩余 6[56] 天/);
+});
