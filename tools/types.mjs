@@ -9,10 +9,10 @@ const results = await Promise.all(
   projects.map(
     (project) =>
       new Promise((resolve) => {
-        const child = spawn(process.execPath, [join(root, 'node_modules/typescript/bin/tsc'), '-p', project], {
-          cwd: root,
-          stdio: 'inherit',
-        });
+        // What was checked before and has not changed is not checked again.
+        const kept = ['--incremental', '--tsBuildInfoFile', join(root, '.cache', 'types', `${project}.tsbuildinfo`)];
+        const compiler = join(root, 'node_modules/typescript/bin/tsc');
+        const child = spawn(process.execPath, [compiler, '-p', project, ...kept], { cwd: root, stdio: 'inherit' });
         child.on('close', resolve);
       }),
   ),
