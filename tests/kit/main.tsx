@@ -30,7 +30,10 @@ navigator.routes = {
     return { kind: 'page', name, args, view: () => (View ? <View /> : <Contents />) };
   },
 };
-const open = () => navigator.reset(location.hash.slice(1).split(',')[0] || 'contents');
+const open = () => {
+  navigator.open(navigator.routes.page(location.hash.slice(1).split(',')[0] || 'contents', undefined));
+  for (const entry of navigator.stack.slice(0, -1)) entry.close();
+};
 window.addEventListener('hashchange', open);
 open();
 

@@ -84,7 +84,7 @@ function UnknownRouteFallback() {
   useEffect(() => {
     const frame = requestAnimationFrame(() => {
       if (navigator.canPop) entry.close();
-      else void navigator.replace('/index');
+      else entry.replace('/index');
     });
     return () => cancelAnimationFrame(frame);
   }, [entry]);

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { Navigator } from './navigator';
+import type { PlainRoute } from './routes';
 
-function stackOf(...names: string[]) {
+function stackOf(...names: PlainRoute[]) {
   const navigator = new Navigator();
   installBlankPages(navigator);
   for (const name of names) void navigator.push(name);
@@ -13,27 +14,27 @@ function stackOf(...names: string[]) {
 
 test('a page resolves with its result, and a page beneath it can close first', async () => {
   const { navigator } = stackOf('/index');
-  const result = navigator.push<string>('/first');
+  const result = navigator.push('/msg');
   const first = navigator.top!;
-  void navigator.push('/second');
+  void navigator.push('/setting');
   first.close('done');
   first.close('again');
   expect(await result).toBe('done');
-  expect(navigator.stack.map((entry) => entry.name)).toEqual(['/index', '/second']);
+  expect(navigator.stack.map((entry) => entry.name)).toEqual(['/index', '/setting']);
 });
 
-test('a replaced page waits beneath its successor until that one has arrived', async () => {
+test('a replaced page waits beneath its successor until that one has arrived', () => {
   const { navigator, shown } = stackOf('/');
-  await navigator.replace('/index');
+  navigator.top!.replace('/index');
   expect(shown()).toEqual(['/', '/index']);
   navigator.arrived(navigator.top!);
   expect(shown()).toEqual(['/index']);
 });
 
 test('going far back moves only what was seen', () => {
-  const { navigator, shown } = stackOf('/index', '/a', '/b', '/c');
+  const { navigator, shown } = stackOf('/index', '/msg', '/setting', '/profile');
   navigator.popUntil((entry) => entry.name === '/index');
-  expect(shown()).toEqual(['/index', '/c']);
+  expect(shown()).toEqual(['/index', '/profile']);
   expect(navigator.top!.isVisible.value).toBe(true);
   navigator.gone(navigator.entries[1]!);
   expect(shown()).toEqual(['/index']);
@@ -44,9 +45,9 @@ test('a dialog leaves its page visible, a page does not', () => {
   const [page] = navigator.entries;
   const dialog = navigator.open({ kind: 'dialog', name: 'ask', dismissible: false, view: () => null });
   expect([page!.isVisible.value, page!.isCurrent.value]).toEqual([true, false]);
-  void navigator.push('/over');
+  void navigator.push('/msg');
   expect(page!.isVisible.value).toBe(false);
-  navigator.pop();
+  navigator.top!.close();
   dialog.close();
   expect([page!.isVisible.value, page!.isCurrent.value]).toEqual([true, true]);
 });
@@ -54,7 +55,7 @@ test('a dialog leaves its page visible, a page does not', () => {
 test('the back gesture asks the guard, keeps what must stay and reports the last page', async () => {
   const { navigator } = stackOf('/index');
   expect(await navigator.back()).toBe(false);
-  void navigator.push('/form');
+  void navigator.push('/bugreport');
   const form = navigator.top!;
   form.backGuard = () => false;
   expect(await navigator.back()).toBe(true);
@@ -66,4 +67,29 @@ test('the back gesture asks the guard, keeps what must stay and reports the last
   form.backGuard = undefined;
   await navigator.back();
   expect(form.isOpen).toBe(false);
+});
+
+test('a page that gives its place away takes its dialogs along, and whoever waits for it goes on waiting', async () => {
+  const { navigator, shown } = stackOf('/index');
+  const result = navigator.push('/forgot_password');
+  const page = navigator.top!;
+  const ask = (dismissible?: boolean) =>
+    navigator.open({ kind: 'dialog', name: dismissible === false ? 'update' : 'ask', dismissible, view: () => null });
+  const question = ask();
+  const update = ask(false);
+  page.replace('/login');
+  expect([question.isOpen, update.isOpen, navigator.topPage!.name]).toEqual([false, true, '/login']);
+  navigator.topPage!.close('13800000001');
+  expect(await result).toBe('13800000001');
+
+  // What has to be answered outlives every way home.
+  navigator.popUntil(({ name }) => name === '/index');
+  navigator.reset('/index');
+  expect(shown().at(-1)).toBe('update');
+});
+
+test('a link to the home leads to the one that is there', () => {
+  const { navigator } = stackOf('/index', '/msg');
+  expect([navigator.follow('/index'), navigator.follow('/ad')]).toEqual([true, false]);
+  expect(navigator.stack.map(({ name }) => name)).toEqual(['/index']);
 });

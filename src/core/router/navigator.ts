@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ChangeNotifier, ValueNotifier } from '../state/notifier';
+import type { Given, ResultOf, RouteName } from './routes';
 
 export type Transition = 'slide' | 'slide_up' | 'fade' | 'none';
 export type EntryKind = 'page' | 'dialog' | 'sheet';
@@ -10,7 +11,10 @@ export interface EntrySpec {
   name: string;
   args?: unknown;
   transition?: Transition;
-  /** The back gesture closes it; true unless said otherwise. */
+  /**
+   * False for what has to be answered: only its own handle closes it, neither the back gesture nor the page on which
+   * it stands. True unless said otherwise.
+   */
   dismissible?: boolean;
   /** A tap beside it closes it; true for sheets and false for dialogs unless said otherwise. */
   closesBeside?: boolean;
@@ -25,8 +29,9 @@ export interface EntrySpec {
 
 /** One page, dialog or sheet on the stack. It is closed by this handle, never by being "whatever is on top". */
 export class Entry<Result = unknown> {
-  /** Resolves with what it was closed with; undefined when it was dismissed or replaced. */
+  /** Resolves with what it was closed with, or whatever took its place; undefined when it was dismissed. */
   readonly result: Promise<Result | undefined>;
+  private settle!: (result: Result | undefined) => void;
   /** True while nothing lies over it. */
   readonly isCurrent = new ValueNotifier(true);
   /** True while no page covers it; a dialog or sheet above leaves it visible. */
@@ -37,7 +42,6 @@ export class Entry<Result = unknown> {
   phase: 'arriving' | 'here' | 'leaving' = 'arriving';
   /** Asked before the back gesture closes this entry: false keeps it. */
   backGuard: (() => boolean | Promise<boolean>) | undefined;
-  private settle!: (result: Result | undefined) => void;
 
   constructor(
     private readonly navigator: Navigator,
@@ -62,10 +66,15 @@ export class Entry<Result = unknown> {
     this.navigator.remove(this as Entry, result);
   }
 
+  /** Puts another page in the place of this one. Whoever waits for this one's result gets the other's. */
+  replace<Name extends RouteName>(name: Name, ...[args]: Given<Name>): void {
+    this.navigator.exchange(this as Entry, name, args);
+  }
+
   /** Called by the navigator only. */
-  finish(result?: Result): void {
+  finish(result?: Result | Promise<Result | undefined>): void {
     this.phase = 'leaving';
-    this.settle(result);
+    this.settle(result as Result);
   }
 }
 
@@ -90,6 +99,9 @@ export interface RouteTable {
 const noTable = (name: string): never => {
   throw new Error(`No route table for ${name}`);
 };
+
+/** A page is never asked to stay: whoever leaves it behind knows why. */
+const mustStay = ({ spec }: Entry): boolean => spec.kind !== 'page' && spec.dismissible === false;
 
 /** One stack of live pages, dialogs and sheets. */
 export class Navigator extends ChangeNotifier {
@@ -118,18 +130,18 @@ export class Navigator extends ChangeNotifier {
   }
 
   /** Opens a page and resolves with its result when it closes. */
-  push<Result = unknown>(name: string, args?: unknown): Promise<Result | undefined> {
-    return this.open<Result>(this.routes.page(name, args)).result;
+  push<Name extends RouteName>(name: Name, ...[args]: Given<Name>): Promise<ResultOf<Name> | undefined> {
+    return this.open<ResultOf<Name>>(this.routes.page(name, args)).result;
   }
 
-  /** Puts a page in the place of the topmost page, or of the given one; resolves once that is done. */
-  async replace(name: string, args?: unknown, old = this.topPage): Promise<void> {
-    const entry = this.add(this.routes.page(name, args));
-    if (old?.isOpen) {
-      old.finish();
-      for (const observer of this.observers) observer.didReplace?.(entry, old);
-    }
-    this.changed();
+  /** Opens the page that a link of the service, an advertisement or a web page names; false when it may not. */
+  follow(name: string): boolean {
+    if (!this.routes.isOpenToLinks(name)) return false;
+    // A second home over the first would have nothing to go back to but the same.
+    const isHome = (entry: Entry) => entry.name.startsWith('/index');
+    if (name.startsWith('/index') && this.stack.some(isHome)) this.popUntil(isHome);
+    else this.open(this.routes.page(name, undefined));
+    return true;
   }
 
   open<Result = unknown>(spec: EntrySpec): Entry<Result> {
@@ -140,23 +152,30 @@ export class Navigator extends ChangeNotifier {
     return entry as Entry<Result>;
   }
 
-  /** Closes the top entry; does nothing when it is the last one. */
-  pop(result?: unknown): void {
-    if (this.canPop) this.top?.close(result);
-  }
-
-  /** Closes from the top down until the test holds or one entry is left. */
+  /** Closes from the top down until the test holds or one entry is left; what has to be answered stays. */
   popUntil(test: (entry: Entry) => boolean): void {
     const stack = this.stack;
     const kept = Math.max(stack.findLastIndex(test), 0);
-    this.closeAll(stack.slice(kept + 1));
+    this.closeAll(stack.slice(kept + 1).filter((entry) => !mustStay(entry)));
   }
 
-  /** Closes everything and opens one page. */
-  reset(name: string, args?: unknown): void {
-    const old = this.stack;
-    this.add(this.routes.page(name, args));
+  /** Closes everything but what has to be answered, and opens one page beneath that. */
+  reset<Name extends RouteName>(name: Name, ...[args]: Given<Name>): void {
+    const old = this.stack.filter((entry) => !mustStay(entry));
+    const staying = this.stack.filter(mustStay);
+    this.add(this.routes.page(name, args), staying[0]);
     this.closeAll(old);
+  }
+
+  /** Called by the entry that gives its place away. */
+  exchange(old: Entry, name: string, args: unknown): void {
+    if (!old.isOpen || !this.entries.includes(old)) return;
+    const above = this.standingOn(old);
+    const entry = this.add(this.routes.page(name, args), this.entries[this.entries.indexOf(old) + 1]);
+    old.finish(entry.result);
+    for (const dialog of above) dialog.finish();
+    for (const observer of this.observers) observer.didReplace?.(entry, old);
+    this.changed();
   }
 
   /** The back gesture. False when nothing is left to close. */
@@ -173,7 +192,9 @@ export class Navigator extends ChangeNotifier {
 
   remove(entry: Entry, result?: unknown): void {
     if (!entry.isOpen || !this.entries.includes(entry)) return;
+    const above = this.standingOn(entry);
     entry.finish(result);
+    for (const dialog of above) dialog.finish();
     const below = this.top;
     for (const observer of this.observers) observer.didPop?.(entry, below);
     this.changed();
@@ -198,10 +219,19 @@ export class Navigator extends ChangeNotifier {
     return above.some((one) => one.phase === 'here' && one.spec.kind === 'page' && !one.spec.seeThrough);
   }
 
-  private add(spec: EntrySpec): Entry {
+  private add(spec: EntrySpec, before?: Entry): Entry {
     const entry = new Entry(this, ++this.count, spec);
-    this.entries = [...this.entries, entry];
+    const place = before ? this.entries.indexOf(before) : this.entries.length;
+    this.entries = this.entries.toSpliced(place, 0, entry);
     return entry;
+  }
+
+  /** The dialogs and sheets that a page takes with it when it goes. */
+  private standingOn(page: Entry): Entry[] {
+    if (page.spec.kind !== 'page') return [];
+    const above = this.entries.slice(this.entries.indexOf(page) + 1);
+    const next = above.findIndex((entry) => entry.spec.kind === 'page');
+    return above.slice(0, next < 0 ? undefined : next).filter((entry) => entry.isOpen && !mustStay(entry));
   }
 
   private closeAll(entries: Entry[]): void {

@@ -107,13 +107,13 @@ describe('signing in', () => {
     const like = vi.fn(() => UserSessionService.checkLogin(like));
     expect(like()).toBe(false);
     expect(navigator.top?.spec).toMatchObject({ name: '/login' });
-    navigator.pop();
+    navigator.top!.close();
     await settle();
     expect([like.mock.calls.length, navigator.stack.length]).toEqual([2, 1]);
 
     like();
     await signInAs(User.of({ id: 5 }));
-    navigator.pop();
+    navigator.top!.close();
     await settle();
     expect(like.mock.results.at(-1)).toEqual({ type: 'return', value: true });
   });

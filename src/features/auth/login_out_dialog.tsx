@@ -20,7 +20,7 @@ export async function showLoginOutDialog(code: number): Promise<void> {
 
 function LoginOutDialog({ code, entry }: { code: number; entry: Entry }) {
   const [busy, setBusy] = useState(false);
-  const signInAt = async (page: string) => {
+  const signInAt = async (page: '/login' | '/my/scan') => {
     await navigator.push(page, { just_close_loginsuccess: true });
     if (BlocObj.user.isLogin) entry.close();
   };

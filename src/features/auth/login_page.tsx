@@ -1,5 +1,5 @@
 import { LockKeyhole, ScanLine } from 'lucide-react';
-import type { PageProps } from '@/core/router/page';
+import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/shared/widgets/button';
@@ -9,7 +9,8 @@ import { LoginPageController } from './login_page_controller';
 import { LoginScene } from './login_scene';
 
 export function LoginPage({ args }: PageProps<LoginArgs | undefined>) {
-  const page = usePageController(() => new LoginPageController(args));
+  const entry = useEntry();
+  const page = usePageController(() => new LoginPageController(entry, args));
   const { phone, busy } = useStore(page);
   return (
     <LoginScene

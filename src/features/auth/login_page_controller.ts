@@ -1,4 +1,4 @@
-import { navigator } from '@/core/router/navigator';
+import { type Entry, navigator } from '@/core/router/navigator';
 import { InputValidator } from '@/core/utils/input_validator';
 import { FormController, type FormState } from './form_controller';
 import { givenPhone, type LoginArgs, scanToLogin } from './login_flow';
@@ -11,7 +11,10 @@ interface LoginState extends FormState<'phone'> {
 export class LoginPageController extends FormController<'phone', LoginState> {
   override readonly pageName = 'LoginPage';
 
-  constructor(private readonly args: LoginArgs = {}) {
+  constructor(
+    private readonly entry: Entry,
+    private readonly args: LoginArgs = {},
+  ) {
     super({ busy: false, phone: givenPhone(args) });
   }
 
@@ -26,6 +29,6 @@ export class LoginPageController extends FormController<'phone', LoginState> {
     });
   }
 
-  usePassword = (): void => void navigator.replace('/login_password', { ...this.args, phone: this.state.phone });
+  usePassword = (): void => this.entry.replace('/login_password', { ...this.args, phone: this.state.phone });
   scan = (): void => void scanToLogin(this.args);
 }

@@ -1,5 +1,5 @@
 import { MessageSquareText, ScanLine } from 'lucide-react';
-import type { PageProps } from '@/core/router/page';
+import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/shared/widgets/button';
@@ -10,7 +10,8 @@ import { LoginPasswordPageController } from './login_password_page_controller';
 import { LoginScene } from './login_scene';
 
 export function LoginPasswordPage({ args }: PageProps<LoginArgs | undefined>) {
-  const page = usePageController(() => new LoginPasswordPageController(args));
+  const entry = useEntry();
+  const page = usePageController(() => new LoginPasswordPageController(entry, args));
   const { phone, password, busy } = useStore(page);
   return (
     <LoginScene

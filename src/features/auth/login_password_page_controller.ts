@@ -1,4 +1,4 @@
-import { navigator } from '@/core/router/navigator';
+import { type Entry, navigator } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api_user';
 import { InputValidator } from '@/core/utils/input_validator';
 import { FormController, type FormState } from './form_controller';
@@ -14,7 +14,10 @@ interface PasswordState extends FormState<Names> {
 export class LoginPasswordPageController extends FormController<Names, PasswordState> {
   override readonly pageName = 'LoginPasswordPage';
 
-  constructor(private readonly args: LoginArgs = {}) {
+  constructor(
+    private readonly entry: Entry,
+    private readonly args: LoginArgs = {},
+  ) {
     super({ busy: false, phone: givenPhone(args), password: '' });
   }
 
@@ -30,10 +33,10 @@ export class LoginPasswordPageController extends FormController<Names, PasswordS
 
   /** Comes back with the number whose password is new. */
   forgot = async (): Promise<void> => {
-    const phone = await navigator.push<string>('/forgot_password', { phone: this.state.phone });
+    const phone = await navigator.push('/forgot_password', { phone: this.state.phone });
     if (typeof phone === 'string') this.edit({ phone, password: '' });
   };
 
-  useCode = (): void => void navigator.replace('/login', { ...this.args, phone: this.state.phone });
+  useCode = (): void => this.entry.replace('/login', { ...this.args, phone: this.state.phone });
   scan = (): void => void scanToLogin(this.args);
 }

@@ -1,12 +1,13 @@
 import { LockKeyhole, ScanLine } from 'lucide-react';
-import type { PageProps } from '@/core/router/page';
+import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { CodeForm } from './code_form';
 import type { LoginArgs } from './login_flow';
 import { VerifyCodePageController } from './verify_code_page_controller';
 
 export function VerifyCodePage({ args }: PageProps<LoginArgs>) {
-  const page = usePageController(() => new VerifyCodePageController(args));
+  const entry = useEntry();
+  const page = usePageController(() => new VerifyCodePageController(entry, args));
   return (
     <CodeForm
       page={page}

@@ -1,4 +1,4 @@
-import { navigator } from '@/core/router/navigator';
+import type { Entry } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api_user';
 import { InputValidator } from '@/core/utils/input_validator';
 import { FormController, type FormState } from './form_controller';
@@ -42,7 +42,10 @@ export abstract class CodeController extends FormController<'code', CodeState> {
 export class VerifyCodePageController extends CodeController {
   override readonly pageName = 'VerifyCodePage';
 
-  constructor(private readonly args: LoginArgs) {
+  constructor(
+    private readonly entry: Entry,
+    private readonly args: LoginArgs,
+  ) {
     super(args);
   }
 
@@ -53,6 +56,6 @@ export class VerifyCodePageController extends CodeController {
     return finishLogin(answer, this.args);
   }
 
-  usePassword = (): void => void navigator.replace('/login_password', { ...this.args, phone: this.state.phone });
+  usePassword = (): void => this.entry.replace('/login_password', { ...this.args, phone: this.state.phone });
   scan = (): void => void scanToLogin(this.args);
 }

@@ -1,4 +1,4 @@
-import { type Entry, navigator } from '@/core/router/navigator';
+import type { Entry } from '@/core/router/navigator';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
@@ -58,7 +58,7 @@ export class AdController extends Store<{ countdown: number }> {
     if (this.left) return;
     this.left = true;
     clearTimeout(this.timer);
-    if (this.entry.isOpen) void navigator.replace('/index', splashAd && { splashAd }, this.entry);
+    if (this.entry.isOpen) this.entry.replace('/index', splashAd && { splashAd });
   }
 
   override dispose(): void {

@@ -3,7 +3,8 @@ import { buildServerBaseUrl } from '@/core/foundation/server_selection';
 import { StartupOptimizer } from '@/core/foundation/startup_optimizer';
 import { ServerConfig } from '@/core/globals/server_config';
 import { initHttpClient } from '@/core/network/http_client';
-import { type Entry, navigator } from '@/core/router/navigator';
+import type { Entry } from '@/core/router/navigator';
+import type { Given, RouteName } from '@/core/router/routes';
 import { OtherAPI } from '@/core/services/api_other';
 import { DeviceService } from '@/core/services/device_service';
 import { KxService } from '@/core/services/kx_service';
@@ -103,11 +104,11 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       const imageBytes = await Promise.race([picture, wait(advertisementLimit)]);
       if (imageBytes) return this.goTo('/ad', { splashAd, imageBytes });
     }
-    await this.goTo(ServerConfig.verifyingMode ? '/index2' : '/index');
+    this.goTo(ServerConfig.verifyingMode ? '/index2' : '/index');
   }
 
-  private async goTo(name: string, args?: unknown): Promise<void> {
-    if (this.isThere) await navigator.replace(name, args, this.entry);
+  private goTo<Name extends RouteName>(name: Name, ...args: Given<Name>): void {
+    if (this.isThere) this.entry.replace(name, ...args);
   }
 
   /** The dialog stays until the person has chosen: behind it there is nothing to do. */
@@ -127,7 +128,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
   private async goOffline(): Promise<void> {
     await wait(300);
     ThemeProvider.instance.syncTheme();
-    await this.goTo('/my/download');
+    this.goTo('/my/download');
   }
 }
 

@@ -17,7 +17,7 @@ export const createTestHand = (phone: SimulatedPhone, back: () => Promise<void>)
   memoryPressure: () => phone.warnOfMemory(),
   back,
   /** Opens a page by its route name, as code of the client does. */
-  open: (name: string, args?: unknown) => void navigator.push(name, args),
+  open: (name: string, args?: unknown) => void navigator.open(navigator.routes.page(name, args)),
   routes: () => AppRouter.names,
   rotate: () => phone.turn(),
   keyboard: (height: number) => {

@@ -128,7 +128,7 @@ test('a game opens at the address that the service gives, and the screen is upri
   const [seen] = (await client.door.requests('/game/enter_url')).slice(-1);
   expect(seen!.params).toMatchObject({ platform_code: 'XH', game_code: 'tower' });
   phone.allowOrientations(['landscape']);
-  navigator.pop();
+  navigator.top!.close();
   await vi.waitFor(() => expect(phone.orientation.value).toBe('portrait'));
 
   await client.door.rule({ path: '/game/enter_url', code: -1, error: '游戏维护中' });

@@ -1,6 +1,7 @@
 import { Application } from '@/core/foundation/event_bus';
 import { BottomNavTo } from '@/core/foundation/events';
 import { type Entry, navigator } from '@/core/router/navigator';
+import type { PlainRoute } from '@/core/router/routes';
 import { GameAPI } from '@/core/services/api_game';
 import { restoreScreen } from '@/core/services/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -43,12 +44,11 @@ export const openPlainTarget: Jump = (target, origin) => {
   const name = target.trim();
   if (parseOutsideLink(name)) return openOutside(name, origin);
   if (name.includes('/thread/')) return openThread(name, origin);
-  if (navigator.routes.isOpenToLinks(name)) void navigator.push(name);
-  else if (name !== '') say('无法打开链接');
+  if (name !== '' && !navigator.follow(name)) say('无法打开链接');
 };
 
 const openPage =
-  (name: string): Jump =>
+  (name: PlainRoute): Jump =>
   () =>
     void navigator.push(name);
 

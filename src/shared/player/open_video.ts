@@ -1,16 +1,10 @@
 import { navigator } from '@/core/router/navigator';
+import type { ResultOf } from '@/core/router/routes';
 import type { VideoModel } from '@/domain/models/video';
 
-/** What the play page takes: a whole video, from `position` seconds on. */
-interface PlayArguments {
-  longVideoModel: VideoModel;
-  position: number;
-}
-
 /** How the play page was left. */
-export interface PlayResult extends PlayArguments {
-  isPlaying: boolean;
-}
+export type PlayResult = ResultOf<'/longvideo_player'>;
 
+/** Plays a long video on its page, from `position` seconds on. */
 export const openVideo = (longVideoModel: VideoModel, position = 0): Promise<PlayResult | undefined> =>
-  navigator.push<PlayResult>('/longvideo_player', { longVideoModel, position } satisfies PlayArguments);
+  navigator.push('/longvideo_player', { longVideoModel, position });

@@ -14,7 +14,7 @@ const action = (value: unknown) => (typeof value === 'function' ? (value as () =
 export function SuccessPage({ args }: PageProps<unknown>) {
   const entry = useEntry();
   const given = isObject(args) ? args : {};
-  const close = () => (navigator.canPop ? entry.close() : void navigator.replace('/index'));
+  const close = () => (navigator.canPop ? entry.close() : entry.replace('/index'));
   const buttons = [
     { label: text(given.cancelText, ''), look: 'line' as const, run: action(given.cancelCallback) ?? close },
     { label: text(given.okText, ''), look: 'main' as const, run: action(given.okCallback) ?? close },

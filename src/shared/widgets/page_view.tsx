@@ -1,6 +1,7 @@
 import {
   Component,
   type ComponentType,
+  type ContextType,
   type ReactNode,
   startTransition,
   useCallback,
@@ -8,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { navigator } from '@/core/router/navigator';
-import type { PageProps } from '@/core/router/page';
+import { EntryContext, type PageProps } from '@/core/router/page';
 import styles from './page_view.module.css';
 import { ErrorView, LoadingView } from './status_view';
 
@@ -64,6 +65,8 @@ export function PageView({ code, args }: { code: PageCode; args: unknown }) {
 
 /** A page that fails while it is drawn takes no other one with it. */
 export class PageGuard extends Component<{ children: ReactNode }, { failed: boolean }> {
+  static override contextType = EntryContext;
+  declare context: ContextType<typeof EntryContext>;
   override state = { failed: false };
 
   static getDerivedStateFromError(): { failed: boolean } {
@@ -72,9 +75,11 @@ export class PageGuard extends Component<{ children: ReactNode }, { failed: bool
 
   override render(): ReactNode {
     if (!this.state.failed) return this.props.children;
-    const action = navigator.canPop
-      ? { text: '返回', run: () => navigator.pop() }
-      : { text: '重新加载', run: () => this.setState({ failed: false }) };
+    const entry = this.context;
+    const action =
+      navigator.canPop && entry
+        ? { text: '返回', run: () => entry.close() }
+        : { text: '重新加载', run: () => this.setState({ failed: false }) };
     return (
       <div className={styles.waiting}>
         <ErrorView text="页面出现异常" action={action} />

@@ -42,11 +42,14 @@ export const pages: Record<string, ComponentType> = {
   advertising: Advertising,
 };
 
+/** The kit's pages are no routes of the client. */
+export const openKitPage = (name: string) => navigator.open(navigator.routes.page(name, undefined));
+
 export const Contents = () => (
   <Scaffold title="组件">
     <Card style={{ margin: 'var(--space-12)' }}>
       {Object.keys(pages).map((name) => (
-        <Row key={name} title={name} onPress={() => void navigator.push(name)} />
+        <Row key={name} title={name} onPress={() => void openKitPage(name)} />
       ))}
     </Card>
   </Scaffold>

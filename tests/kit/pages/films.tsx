@@ -54,7 +54,7 @@ const films = {
     show([]);
   },
   isHeard: () => [...document.querySelectorAll('video')].some((video) => !video.paused && !video.muted),
-  cover: () => void navigator.push('contents'),
+  cover: () => void navigator.open(navigator.routes.page('contents', undefined)),
   back: () => navigator.back(),
   write: (path: string, text: string) => host.files.write(path, text),
   prepare(hash: string) {

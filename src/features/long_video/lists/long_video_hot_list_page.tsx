@@ -1,6 +1,7 @@
 import { Clock, Heart, type LucideIcon, Trophy } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
+import type { PlainRoute } from '@/core/router/routes';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
@@ -16,7 +17,7 @@ interface EntryProps {
   note: string;
   icon: LucideIcon;
   look: 'red' | 'orange';
-  route: string;
+  route: PlainRoute;
 }
 
 const Entry = ({ title, note, icon, look, route }: EntryProps) => (

@@ -64,7 +64,7 @@ function Person({ user, isKnown }: { user: User; isKnown: boolean }) {
         <Sum
           label="发布"
           value={info.long_video_count + info.short_video_count}
-          onPress={go('/my/works', { long: true })}
+          onPress={go('/my/works', { type: 'longvideo' })}
         />
         <Sum label="获赞" value={FormatUtils.formatNum(info.like_count)} />
         <Sum label="粉丝" value={FormatUtils.formatNum(info.fans)} onPress={go('/user/fans')} />

@@ -45,7 +45,7 @@ function Transfer({ entry, order, transfer }: { entry: Entry; order: Order; tran
     return () => watch.dispose();
   }, [order, bill_price, entry]);
 
-  const toOrders = () => void navigator.replace('/my/transaction', undefined, entry);
+  const toOrders = () => entry.replace('/my/transaction');
   const isOver = left <= 0;
   const trouble = isOver
     ? '支付超时，请返回并重新下单支付！'
@@ -102,6 +102,6 @@ function showPaid(entry: Entry, yuan: number): void {
   const { stack } = navigator;
   const begun = stack[stack.indexOf(entry) - 1];
   const args = { title: '支付成功', description: `您已成功支付：¥${yuan}元`, type: 2 };
-  void navigator.replace('/pay_success', args, entry);
+  entry.replace('/pay_success', args);
   if (begun?.name === '/my/recharge' || begun?.name === '/my/vip') begun.close();
 }
