@@ -84,8 +84,8 @@ export class VipPageController extends BasePageController<VipPageState> {
       content: `您已成功使用账户余额支付：¥${price(plan.price)}元`,
       okText: '查看订单',
       cancelText: '关闭',
-      okCallback: () => void navigator.replace('/my/transaction'),
+      okCallback: () => void navigator.push('/my/transaction'),
     };
-    await navigator.replace('/success', args, this.entry);
+    this.entry.replace('/success', args);
   }
 }
