@@ -1,6 +1,5 @@
 import { Bug, CircleQuestionMark, Gauge, Headset, Lightbulb, type LucideIcon, PenLine, Send, Zap } from 'lucide-react';
 import { type CSSProperties, useState } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { OtherAPI } from '@/core/services/api_other';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
@@ -38,11 +37,7 @@ export function BugReportPage() {
     const { code, error } = await runWithLoading('提交中...', () => OtherAPI.bugReport(`【${label}】${text}`, type));
     if (code !== 1) return ToastService.error(error ? `提交失败，${error}` : '提交失败');
     if (entry.isOpen)
-      await navigator.replace(
-        '/success',
-        { title: '提交成功', content: '感谢您的反馈，我们将尽快处理', cancelText: '关闭' },
-        entry,
-      );
+      entry.replace('/success', { title: '提交成功', content: '感谢您的反馈，我们将尽快处理', cancelText: '关闭' });
   };
 
   return (

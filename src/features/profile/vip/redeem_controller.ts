@@ -1,4 +1,4 @@
-import { type Entry, navigator } from '@/core/router/navigator';
+import type { Entry } from '@/core/router/navigator';
 import { OtherAPI } from '@/core/services/api_other';
 import { HapticService } from '@/core/services/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -45,6 +45,6 @@ export class RedeemController extends Store<{ code: string }> {
     await UserSessionService.refreshUserInfoAndPermission();
     HapticService.mediumImpact();
     const content = `恭喜您成功兑换：${days === undefined ? '' : `${days}天`}VIP权限`;
-    await navigator.replace('/success', { title: '兑换成功', content, cancelText: '关闭' }, this.entry);
+    this.entry.replace('/success', { title: '兑换成功', content, cancelText: '关闭' });
   }
 }
