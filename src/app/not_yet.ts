@@ -17,7 +17,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/user/follow': ['关注', '关注的人'],
   '/user/fans': ['粉丝', '关注这个人的人'],
 
-  '/thread': ['帖子', '正文、图片和评论'],
   '/thread_edit': ['发帖', '写一篇帖子'],
   '/upload/selectvideo': ['上传', '选择要上传的视频'],
   '/upload/upload': ['上传视频', '填写标题并上传'],

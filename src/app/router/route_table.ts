@@ -66,6 +66,7 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
     import('@/features/community/search/community_search_page').then((code) => code.CommunitySearchPage),
   '/novel': () => import('@/features/community/novel/novel_page').then((code) => code.NovelPage),
   '/novel/detail': () => import('@/shared/novels/novel_detail_page').then((code) => code.NovelDetailPage),
+  '/thread': () => import('@/features/community/thread/thread_page').then((code) => code.ThreadPage),
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
   '/web': () => import('@/shared/web/web_view_in_page').then((code) => code.WebViewInPage),
   '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),

@@ -20,6 +20,10 @@ interface AnnouncementBannerProps {
   textColor: string;
   icon: LucideIcon;
   iconColor: string;
+  /** Beside the icon, on a red chip; also the title of notices that have none. */
+  label?: string;
+  /** Over all of them, where there are several. */
+  listTitle?: string;
   /** Passes through when there is no notice. */
   defaultText?: string;
   /** Keeps the strip also when its default text is empty. */
@@ -39,6 +43,8 @@ export function AnnouncementBanner({
   textColor,
   icon,
   iconColor,
+  label,
+  listTitle = '全部公告',
   defaultText,
   showWhenEmpty = false,
 }: AnnouncementBannerProps) {
@@ -62,10 +68,11 @@ export function AnnouncementBanner({
       className={styles.strip}
       style={{ height: `calc(${height} * var(--dp))`, background: backgroundColor, color: textColor }}
       disabled={notices.length === 0}
-      onClick={() => (notices.length === 1 ? showNotice(notices[0]!) : showList(notices))}
+      onClick={() => (notices.length === 1 ? showNotice(notices[0]!, label) : showList(notices, listTitle, label))}
     >
-      <span style={{ color: iconColor }}>
-        <Icon of={icon} size={16} />
+      <span className={label && styles.label} style={{ color: iconColor }}>
+        <Icon of={icon} size={label ? 12 : 16} />
+        {label}
       </span>
       <MarqueeText speed={40} className={styles.line}>
         {text}
@@ -74,9 +81,9 @@ export function AnnouncementBanner({
   );
 }
 
-function showList(notices: readonly Announcement[]): void {
+function showList(notices: readonly Announcement[], listTitle: string, label: string | undefined): void {
   showSheet('notices', (entry) => (
-    <Sheet title="全部公告">
+    <Sheet title={listTitle}>
       <IconButton label="关闭" className={styles.close} onClick={() => entry.close()}>
         <Icon of={X} />
       </IconButton>
@@ -87,7 +94,7 @@ function showList(notices: readonly Announcement[]): void {
               type="button"
               onClick={() => {
                 entry.close();
-                showNotice(notice);
+                showNotice(notice, label);
               }}
             >
               <span>{lineOf(notice)}</span>
@@ -100,12 +107,12 @@ function showList(notices: readonly Announcement[]): void {
   ));
 }
 
-function showNotice({ title, content }: Announcement): void {
+function showNotice({ title, content }: Announcement, otherwise = '公告'): void {
   navigator.open({
     kind: 'dialog',
     name: 'notice',
     view: (entry) => (
-      <NoticeBox title={title || '公告'} actions={<Button onClick={() => entry.close()}>我知道了</Button>}>
+      <NoticeBox title={title || otherwise} actions={<Button onClick={() => entry.close()}>我知道了</Button>}>
         <p className={styles.words}>{content}</p>
       </NoticeBox>
     ),

@@ -17,6 +17,8 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   list: AnyPagedList<T>;
   /** Draws one row. Keep the function the same between two drawings, or every row is drawn again. */
   row: (row: Row, index: number) => ReactNode;
+  /** False for a list that starts over in another way. */
+  pulls?: boolean;
   /** The person pulled the list or tapped its tab again; it refreshes right after. */
   onPull?: () => void;
   /** Puts other rows between those of the list, such as advertisements. */
@@ -44,6 +46,7 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
 export function PagedListView<T, Row = T>({
   list,
   row,
+  pulls = true,
   onPull,
   arrange,
   keyOf,
@@ -86,7 +89,7 @@ export function PagedListView<T, Row = T>({
   return (
     <RefreshList
       {...rest}
-      onRefresh={refresh}
+      onRefresh={pulls ? refresh : undefined}
       onMore={() => void list.loadMore()}
       footer={isEmpty ? undefined : footerOf(state)}
     >

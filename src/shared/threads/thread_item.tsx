@@ -18,6 +18,7 @@ import { Mark } from '../widgets/marks';
 import { CommunityAvatar } from './community_avatar';
 import { GiftDialog } from './gift_dialog';
 import { openThread } from './open_thread';
+import { rewardCounts, useRewardCount } from './reward_counts';
 import styles from './thread_item.module.css';
 import { filmCover, hasFilm } from './thread_media';
 import { ThreadPictures } from './thread_pictures';
@@ -43,7 +44,7 @@ export function ThreadItem({ thread, compact = false, openByPostId = false }: Th
       className={`${styles.card} ${compact ? styles.compact : ''}`}
       onPress={() => open(false)}
     >
-      <ThreadAuthor thread={thread} compact={compact} />
+      <ThreadAuthor thread={thread} look={compact ? 'compact' : 'card'} />
       {title !== '' && <h3>{title}</h3>}
       {content !== '' && (
         <p className={styles.words}>
@@ -66,7 +67,7 @@ export function ThreadItem({ thread, compact = false, openByPostId = false }: Th
           </span>
         </Cover>
       )}
-      <ThreadPictures thread={thread} compact={compact} />
+      <ThreadPictures thread={thread} look={compact ? 'compact' : 'card'} />
       <Actions thread={thread} compact={compact} onComment={() => open(true)} />
     </CardFrame>
   );
@@ -79,11 +80,18 @@ interface PartProps {
   compact: boolean;
 }
 
+interface ThreadAuthorProps {
+  thread: Thread;
+  /** `page` says when and where in one quiet line. */
+  look: 'card' | 'compact' | 'page';
+}
+
 /** Who wrote a post, when and where, with the way to follow them. */
-export function ThreadAuthor({ thread, compact }: PartProps) {
+export function ThreadAuthor({ thread, look }: ThreadAuthorProps) {
   const { user_id, add_time, ext_info: info } = thread;
   const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
   const place = placeOf(thread);
+  const time = FormatUtils.formatTime(Math.round(add_time / 1000));
   return (
     <div className={`${styles.who} ${ownTap}`}>
       <button
@@ -92,26 +100,32 @@ export function ThreadAuthor({ thread, compact }: PartProps) {
         onClick={() => void navigator.push('/user', { user_id })}
         aria-label={`${info.user_name}的主页`}
       >
-        <span className={styles.face}>
-          <CommunityAvatar userId={user_id} size={compact ? 40 : 44} />
+        <span className={look === 'card' ? styles.face : ''}>
+          <CommunityAvatar userId={user_id} size={look === 'compact' ? 40 : 44} />
         </span>
         <span className={styles.about}>
           <b>{info.user_name}</b>
-          <small>
-            <span>
-              <Icon of={Clock} size={12} />
-              {FormatUtils.formatTime(Math.round(add_time / 1000))}
-            </span>
-            {place !== '' && (
+          {look === 'page' ? (
+            <small>{[add_time > 0 && time, place].filter(Boolean).join(' · ')}</small>
+          ) : (
+            <small>
               <span>
-                <Icon of={MapPin} size={12} />
-                {place}
+                <Icon of={Clock} size={12} />
+                {time}
               </span>
-            )}
-          </small>
+              {place !== '' && (
+                <span>
+                  <Icon of={MapPin} size={12} />
+                  {place}
+                </span>
+              )}
+            </small>
+          )}
         </span>
       </button>
-      {info.user_id !== viewer && <FollowButton userId={info.user_id} followed={info.is_follow} filled={!compact} />}
+      {info.user_id !== viewer && (
+        <FollowButton userId={info.user_id} followed={info.is_follow} filled={look !== 'compact'} />
+      )}
     </div>
   );
 }
@@ -131,7 +145,8 @@ const Action = ({ icon, onPress, label, children }: ActionProps) => (
 );
 
 function Actions({ thread, compact, onComment }: PartProps & { onComment: () => void }) {
-  const { comment_count, reward_count } = thread.ext_info;
+  const { comment_count } = thread.ext_info;
+  const reward_count = useRewardCount(thread);
   const rewards = compact && reward_count > 0 ? ` ${FormatUtils.formatNum(reward_count)}` : '';
   const share = () => ToastService.show('分享功能开发中');
   return (
@@ -140,7 +155,7 @@ function Actions({ thread, compact, onComment }: PartProps & { onComment: () => 
         {comment_count < 1 ? '评论' : FormatUtils.formatNum(comment_count)}
       </Action>
       <ThreadLikeButton thread={thread} plainNumber={!compact} />
-      <Action icon={Gift} onPress={() => GiftDialog.show(thread.id, thread.hash)}>
+      <Action icon={Gift} onPress={() => GiftDialog.show(thread.id, thread.hash, () => rewardCounts.add(thread))}>
         打赏{rewards}
       </Action>
       {compact ? (
@@ -158,18 +173,24 @@ interface ThreadLikeButtonProps {
   thread: Thread;
   /** Every digit, also of large numbers. */
   plainNumber?: boolean;
+  /** The word stands before the number. */
+  named?: boolean;
+  /** Of the heart. */
+  size?: number;
 }
 
 /** The same heart wherever the post is shown. */
-export function ThreadLikeButton({ thread: { hash, ext_info }, plainNumber }: ThreadLikeButtonProps) {
+export function ThreadLikeButton({ thread, plainNumber, named, size }: ThreadLikeButtonProps) {
+  const { hash, ext_info } = thread;
   const { is_like, like_count } = ext_info;
   const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
   const isMarked = useMark(`liked thread ${hash}`, is_like);
   const isLiked = isLogin && isMarked;
   const count = countWithMark(like_count, is_like, isMarked);
+  const number = plainNumber ? count : FormatUtils.formatNum(count);
   return (
-    <LikeButton isLiked={isLiked} onPress={() => viewerActions.likeThread(hash, !isLiked)}>
-      {count < 1 ? '点赞' : plainNumber ? count : FormatUtils.formatNum(count)}
+    <LikeButton isLiked={isLiked} size={size} onPress={() => viewerActions.likeThread(hash, !isLiked)}>
+      {named ? `点赞 ${number}` : count < 1 ? '点赞' : number}
     </LikeButton>
   );
 }

@@ -12,6 +12,9 @@ export const picturesOf = (thread: Thread): readonly ThreadMedia[] =>
 
 export const hasFilm = (thread: Thread): boolean => Boolean(thread.video_url) || thread.media_list.some(isFilm);
 
+/** With it the video's playlist is found; older posts have none. */
+export const filmHash = (thread: Thread): string | undefined => thread.media_list.find(isFilm)?.name;
+
 /** The cover of a post's video; empty when it has none. */
 export function filmCover(thread: Thread): string {
   const image = thread.media_list.find(isFilm)?.image;

@@ -11,27 +11,34 @@ import styles from './publish_button.module.css';
 
 const unlimitedFrom = 3;
 
+export const offerPublishing = (): void =>
+  void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), {
+    text: '需要更高等级VIP才能发布动态',
+    yes: '去开通',
+  });
+
 /** Opens the editor for whoever may post today, and tells everybody else why not. */
-async function publish(): Promise<void> {
-  if (!UserSessionService.checkLogin(() => void publish())) return;
+async function publishToday(): Promise<void> {
+  if (!UserSessionService.checkLogin(() => void publishToday())) return;
   const level = BlocObj.user.currentUser?.vip_level ?? 0;
   const isUpToDate = await UserSessionService.updateUserPermission();
   const { can_post, is_loaded } = SessionStore.userPermission;
   if (can_post >= 1) void navigator.push('/thread_edit');
   else if (!isUpToDate && !is_loaded) KxDialog.alert('发布权限同步失败，请稍后重试');
   else if (level >= unlimitedFrom) KxDialog.alert('今日发布次数已用完，请明日再来');
-  else
-    void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), {
-      text: '需要更高等级VIP才能发布动态',
-      yes: '去开通',
-    });
+  else offerPublishing();
 }
 
-export function CommunityPublishButton() {
+interface PublishButtonProps {
+  /** What a tap does, where other rules hold. */
+  publish?: () => Promise<void> | void;
+}
+
+export function CommunityPublishButton({ publish = publishToday }: PublishButtonProps) {
   const [busy, setBusy] = useState(false);
   const press = () => {
     setBusy(true);
-    void publish().finally(() => setBusy(false));
+    void Promise.resolve(publish()).finally(() => setBusy(false));
   };
   return (
     <Button size="middle" busy={busy} className={styles.publish} onClick={press}>

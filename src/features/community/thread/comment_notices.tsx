@@ -1,0 +1,19 @@
+import { Info } from 'lucide-react';
+import { AnnouncementBanner } from '@/shared/notices/announcement_banner';
+import styles from './comment_notices.module.css';
+
+/** What the service asks of those who comment; nothing without such notices. */
+export const CommentNotices = () => (
+  <div className={styles.notices}>
+    <AnnouncementBanner
+      announcementType={6}
+      height={30}
+      backgroundColor="var(--card)"
+      textColor="var(--text-soft)"
+      icon={Info}
+      iconColor="var(--on-brand)"
+      label="提示"
+      listTitle="评论须知"
+    />
+  </div>
+);

@@ -1,0 +1,78 @@
+import { Gift, MessageCircle } from 'lucide-react';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { Thread } from '@/domain/models/community';
+import { anyText, isObject, parseInteger } from '@/domain/parse';
+import { EmojiText } from '@/shared/emoji/emoji_text';
+import { useRewardCount } from '@/shared/threads/reward_counts';
+import { ThreadAuthor, ThreadLikeButton } from '@/shared/threads/thread_item';
+import { ThreadPictures } from '@/shared/threads/thread_pictures';
+import { Icon } from '@/shared/widgets/icon';
+import { Tag } from '@/shared/widgets/marks';
+import { Card } from '@/shared/widgets/rows';
+import styles from './thread_card.module.css';
+import { ThreadFilm } from './thread_film';
+
+interface ThreadCardProps {
+  thread: Thread;
+  onComment: () => void;
+  onReward: () => void;
+}
+
+/** The whole post, from its author to what can be done about it. */
+export function ThreadCard({ thread, onComment, onReward }: ThreadCardProps) {
+  const { title, content, ext_info } = thread;
+  const rewards = useRewardCount(thread);
+  return (
+    <Card className={styles.card}>
+      <ThreadAuthor thread={thread} look="page" />
+      {title.trim() !== '' && <h2 data-testid="thread_detail_title">{title}</h2>}
+      {content !== '' && (
+        <p className={styles.words}>
+          <EmojiText size={20}>{content}</EmojiText>
+        </p>
+      )}
+      <ThreadFilm thread={thread} />
+      <ThreadPictures thread={thread} look="page" />
+      <Marks thread={thread} />
+      <div className={styles.actions}>
+        <ThreadLikeButton plainNumber named thread={thread} />
+        <button type="button" onClick={onComment}>
+          <Icon of={MessageCircle} size={16} />
+          评论 {ext_info.comment_count}
+        </button>
+        <button type="button" className={styles.gift} onClick={onReward}>
+          <Icon of={Gift} size={16} />
+          打赏 {rewards}
+        </button>
+      </div>
+    </Card>
+  );
+}
+
+const mostTags = 3;
+
+export function tagsOf({ post }: Thread): string[] {
+  const tags = post.tags ?? (isObject(post.ext_info) ? post.ext_info.tags : undefined);
+  if (!Array.isArray(tags)) return [];
+  const names = tags.map((tag) => anyText(isObject(tag) ? tag.name : tag).trim());
+  return names.filter((name) => name !== '').slice(0, mostTags);
+}
+
+export function viewsOf({ post }: Thread): number | null {
+  const count = post.view_count ?? (isObject(post.ext_info) ? post.ext_info.view_count : undefined);
+  return parseInteger(anyText(count));
+}
+
+function Marks({ thread }: { thread: Thread }) {
+  const tags = tagsOf(thread);
+  const views = viewsOf(thread);
+  if (tags.length === 0 && views === null) return null;
+  return (
+    <div className={styles.marks}>
+      {tags.map((tag) => (
+        <Tag key={tag}># {tag}</Tag>
+      ))}
+      {views !== null && <small>阅读 {FormatUtils.formatNum(views)}</small>}
+    </div>
+  );
+}

@@ -1,0 +1,99 @@
+import { Expand, Maximize } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { ServerConfig } from '@/core/globals/server_config';
+import { useStore } from '@/core/state/use_store';
+import type { Thread } from '@/domain/models/community';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { BigPlay } from '@/shared/player/controls/big_play';
+import { ControlBar } from '@/shared/player/controls/control_bar';
+import { Film, type FilmSource } from '@/shared/player/film';
+import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
+import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
+import { filmCover, filmHash } from '@/shared/threads/thread_media';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Spinner } from '@/shared/widgets/spinner';
+import { openCommunityVideo } from './community_video';
+import styles from './thread_film.module.css';
+import { CommunityVideoModeResolver } from './video_mode';
+
+/** Older posts name an address, all others the hash of a video. */
+function sourceOf(thread: Thread): FilmSource | undefined {
+  const hash = filmHash(thread);
+  if (hash) return { hash };
+  const { video_url: address } = thread;
+  if (!address) return undefined;
+  return { path: /^https?:/.test(address) ? address : ServerConfig.appConfig.res_server + address };
+}
+
+/** The video of a post, if it has one. */
+export function ThreadFilm({ thread }: { thread: Thread }) {
+  const [source] = useState(() => sourceOf(thread));
+  return source ? <FilmBox thread={thread} source={source} /> : null;
+}
+
+const makePlayer = (path: string, startPosition: number) => new LongFormVideoController({ path, startPosition });
+
+/** Plays where it stands, and in full screen from there on. */
+function FilmBox({ thread, source }: { thread: Thread; source: FilmSource }) {
+  const [film] = useState(() => new Film(source, makePlayer));
+  const { player } = useStore(film);
+  const coverRatio = useRef<number>(undefined);
+  useEffect(() => {
+    void film.prepare();
+    return () => film.dispose();
+  }, [film]);
+
+  const cover = (
+    <KxCachedImage
+      path={filmCover(thread)}
+      onLoad={({ naturalWidth, naturalHeight }) => {
+        coverRatio.current = naturalWidth / naturalHeight;
+      }}
+    />
+  );
+  if (!player)
+    return (
+      <div className={styles.film}>
+        {cover}
+        <span className={styles.waiting} role="status" aria-label="加载中">
+          <Spinner size={28} />
+        </span>
+      </div>
+    );
+  return (
+    <div className={styles.film} data-testid="thread_film">
+      <LongFormVideoView player={player} placeholder={cover} />
+      <ControlBar player={player} hasFullScreen={false} />
+      <BigPlay core={player.core} onPlay={() => void film.play()} />
+      <FullScreenButton thread={thread} player={player} coverRatio={() => coverRatio.current} />
+    </div>
+  );
+}
+
+interface FullScreenButtonProps {
+  thread: Thread;
+  player: LongFormVideoController;
+  coverRatio: () => number | undefined;
+}
+
+function FullScreenButton({ thread, player, coverRatio }: FullScreenButtonProps) {
+  const { width, height, duration } = useStore(player.core, ({ width, height, duration }) => ({
+    width,
+    height,
+    duration,
+  }));
+  const modeNow = () =>
+    CommunityVideoModeResolver.resolve(thread, height > 0 ? width / height : coverRatio(), duration);
+  return (
+    <IconButton
+      label="全屏"
+      className={styles.full}
+      onClick={() => openCommunityVideo(player, modeNow(), thread.content)}
+    >
+      <span>
+        <Icon of={modeNow() === 'short' ? Expand : Maximize} size={21} />
+      </span>
+    </IconButton>
+  );
+}

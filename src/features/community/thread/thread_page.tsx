@@ -1,0 +1,142 @@
+import { ChevronLeft, MessageCircleMore, Search } from 'lucide-react';
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { ServerConfig } from '@/core/globals/server_config';
+import { navigator } from '@/core/router/navigator';
+import type { PageProps } from '@/core/router/page';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { usePageController } from '@/core/state/base_page_controller';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { type Comment, Thread } from '@/domain/models/community';
+import type { JsonObject } from '@/domain/parse';
+import { Skeleton, SkeletonLoader } from '@/shared/cards/skeleton';
+import { NovelDetailPage } from '@/shared/novels/novel_detail_page';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { GiftDialog } from '@/shared/threads/gift_dialog';
+import { rewardCounts } from '@/shared/threads/reward_counts';
+import { ThreadCommentWriter } from '@/shared/threads/thread_comment_writer';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { ErrorView } from '@/shared/widgets/status_view';
+import { CommunityPublishButton, offerPublishing } from '../home/publish_button';
+import { CommentItem } from './comment_item';
+import { CommentNotices } from './comment_notices';
+import { ThreadBottomBar } from './thread_bottom_bar';
+import { ThreadCard } from './thread_card';
+import styles from './thread_page.module.css';
+import { ThreadPageController } from './thread_page_controller';
+
+/** One post to read and to talk about. Novels have a reader of their own. */
+export function ThreadPage({ args }: PageProps<JsonObject | undefined>) {
+  const controller = usePageController(() => new ThreadPageController(args));
+  const { thread, failure } = useStore(controller);
+  if (thread && Thread.isNovel(thread)) return <NovelDetailPage args={{ post: thread.post }} />;
+  if (thread) return <Reading thread={thread} controller={controller} goesToComments={args?.gotocomment === true} />;
+  return (
+    <Frame>
+      {failure === undefined ? (
+        <Waiting />
+      ) : (
+        <ErrorView text={failure} retry={controller.canLoad ? () => void controller.load() : undefined} />
+      )}
+    </Frame>
+  );
+}
+
+const Frame = ({ children }: { children: ReactNode }) => (
+  <main className={styles.page} data-testid="thread_page">
+    <header className={styles.bar}>
+      <IconButton label="返回" onClick={() => void navigator.back()}>
+        <Icon of={ChevronLeft} size={24} />
+      </IconButton>
+      <h1>{ServerConfig.appName}</h1>
+      <IconButton label="搜索社区" onClick={() => void navigator.push('/community/search')}>
+        <Icon of={Search} size={24} />
+      </IconButton>
+    </header>
+    {children}
+  </main>
+);
+
+const Waiting = () => (
+  <Skeleton className={styles.waiting}>
+    <div>
+      <SkeletonLoader width={52} height={52} radius={26} />
+      <p>
+        <SkeletonLoader width={120} height={16} />
+        <SkeletonLoader width={80} height={12} />
+      </p>
+    </div>
+    <SkeletonLoader height={16} />
+    <SkeletonLoader width={260} height={16} />
+  </Skeleton>
+);
+
+const publishingLevel = 3;
+
+/** Members of the third level and above may write posts from here. */
+function publish(): void {
+  if (!UserSessionService.checkLogin(publish)) return;
+  const { isVip, currentUser } = BlocObj.user;
+  if (isVip && currentUser!.vip_level >= publishingLevel) void navigator.push('/thread_edit');
+  else offerPublishing();
+}
+
+interface ReadingProps {
+  thread: Thread;
+  controller: ThreadPageController;
+  goesToComments: boolean;
+}
+
+const commentRow = (comment: Comment) => <CommentItem comment={comment} />;
+
+function Reading({ thread, controller, goesToComments }: ReadingProps) {
+  const { comments } = controller;
+  const talk = useRef<HTMLElement>(null);
+  const goToComments = useCallback(() => talk.current?.scrollIntoView({ behavior: 'smooth' }), []);
+  const [writer] = useState(() => new ThreadCommentWriter(thread.hash, goToComments));
+  useEffect(() => {
+    if (goesToComments) goToComments();
+  }, [goesToComments, goToComments]);
+
+  const reward = () =>
+    GiftDialog.show(thread.id, thread.hash, () => {
+      rewardCounts.add(thread);
+      void comments.refresh();
+    });
+  return (
+    <Frame>
+      <PagedListView
+        list={comments}
+        pulls={false}
+        estimate={110}
+        rowsClassName={styles.comments}
+        className={styles.list}
+        header={
+          <>
+            <ThreadCard thread={thread} onComment={goToComments} onReward={reward} />
+            <section ref={talk} className={styles.talk}>
+              <h2>全部评论 ({thread.ext_info.comment_count})</h2>
+              <CommentNotices />
+            </section>
+          </>
+        }
+        empty={<NobodySaid />}
+        footerOptions={{ noMoreText: '' }}
+        row={commentRow}
+      />
+      <div className={styles.publish}>
+        <CommunityPublishButton publish={publish} />
+      </div>
+      <ThreadBottomBar thread={thread} onComment={writer.open} onReward={reward} />
+    </Frame>
+  );
+}
+
+const NobodySaid = () => (
+  <div className={styles.nobody}>
+    <Icon of={MessageCircleMore} size={32} />
+    <b>还没有评论</b>
+    <small>快来发表你的看法吧~</small>
+  </div>
+);

@@ -1,0 +1,62 @@
+import { CommunityAPI } from '@/core/services/api_community';
+import { BasePageController } from '@/core/state/base_page_controller';
+import { Comment, Thread } from '@/domain/models/community';
+import { anyText, intText, isObject, type JsonObject } from '@/domain/parse';
+import { answerPage } from '@/shared/paged/answer_page';
+import { PagedList } from '@/shared/paged/paged_list';
+
+interface ThreadPageState {
+  thread: Thread | undefined;
+  /** Why there is nothing to read. */
+  failure: string | undefined;
+}
+
+/** A post with what people say about it. */
+export class ThreadPageController extends BasePageController<ThreadPageState> {
+  readonly pageName = 'ThreadPage';
+  readonly comments = new PagedList<Comment>({
+    key: ({ id }) => id,
+    load: async (cursor = 0) => {
+      const answer = await CommunityAPI.getCommentList(this.state.thread!.hash, cursor);
+      return answerPage(answer, 'comments', Comment.fromJson, '评论加载失败');
+    },
+  });
+  private readonly id: number;
+  private readonly hash: string;
+
+  constructor(args: JsonObject | undefined) {
+    const given = isObject(args?.thread) ? (args.thread as unknown as Thread) : undefined;
+    const isWhole = given !== undefined && !Thread.isNovel(given);
+    super({ thread: isWhole ? given : undefined, failure: undefined });
+    this.id = given?.id ?? intText(args?.post_id);
+    this.hash = given?.hash ?? anyText(args?.thread_hash);
+  }
+
+  protected override async onInit(): Promise<void> {
+    if (!this.state.thread) await this.load();
+  }
+
+  /** Whether another try could bring the post. */
+  get canLoad(): boolean {
+    return this.id > 0 || this.hash !== '';
+  }
+
+  readonly load = async (): Promise<void> => {
+    if (!this.canLoad) return this.set({ failure: '不存在的动态' });
+    this.set({ failure: undefined });
+    const { code, data, error } = await (this.id > 0
+      ? CommunityAPI.getInfoById(this.id)
+      : CommunityAPI.getInfo(this.hash));
+    try {
+      if (code !== 1 || !isObject(data?.post)) throw new Error(error);
+      this.set({ thread: Thread.fromApiPost(data.post) });
+    } catch (reason) {
+      this.set({ failure: (reason as Error).message || '帖子已下架或不存在' });
+    }
+  };
+
+  override dispose(): void {
+    this.comments.dispose();
+    super.dispose();
+  }
+}
