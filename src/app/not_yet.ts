@@ -53,10 +53,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/my/agent/data': ['代理数据', '推广人数和收益'],
   '/my/agent/list': ['推广明细', '推广的用户'],
 
-  '/my/onlineservice': ['在线客服', '提交问题并与客服对话'],
-  '/my/newonlineservice': ['在线客服', '提交问题并与客服对话'],
-  '/my/webcustomer': ['网页客服', '在网页里联系客服'],
-
   '/ai/role_list': ['AI伴聊', '选择一位AI角色聊天'],
   '/ai/role_create': ['创建角色', '写一位自己的AI角色'],
   '/ai/role_detail': ['角色详情', '性格和开场白'],

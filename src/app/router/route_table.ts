@@ -23,6 +23,8 @@ export const argumentsOf: Readonly<Record<string, (given: unknown) => unknown>> 
   '/my/playrecord': (given) => isObject(given) && given.media === 'aiDrama',
 };
 
+const onlineService = () =>
+  import('@/features/customer_service/online_service_page').then((code) => code.NewOnlineServicePage);
 const index = () => import('@/features/home/index_page').then((code) => code.IndexPage);
 
 /** Every page by its name; those that are still to be built stand in `app/not_yet.ts`. */
@@ -68,6 +70,9 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/novel/detail': () => import('@/shared/novels/novel_detail_page').then((code) => code.NovelDetailPage),
   '/thread': () => import('@/features/community/thread/thread_page').then((code) => code.ThreadPage),
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
+  '/my/onlineservice': onlineService,
+  '/my/newonlineservice': onlineService,
+  '/my/webcustomer': () => import('@/features/customer_service/web_customer_page').then((code) => code.WebCustomerPage),
   '/web': () => import('@/shared/web/web_view_in_page').then((code) => code.WebViewInPage),
   '/success': () => import('@/shared/success/success_page').then((code) => code.SuccessPage),
   '/login': () => import('@/features/auth/login_page').then((code) => code.LoginPage),

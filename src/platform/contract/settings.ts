@@ -40,6 +40,8 @@ export interface Settings {
     proxy: boolean;
     debugTools: boolean;
   };
+  /** The outside chat site of customer service; its address already has a query. */
+  customerService: string;
   /** Where crash reports and measurements go; empty: nowhere. */
   monitoring: string;
   /** What the phone says of itself; an empty system version is that of this computer. */
@@ -67,6 +69,7 @@ export const defaultSettings: Settings = {
     proxy: true,
     debugTools: false,
   },
+  customerService: '{service}/chat?site=app',
   monitoring: '',
   device: {
     brand: 'lumacast',

@@ -1,4 +1,4 @@
-import { ImageOff, X } from 'lucide-react';
+import { Download, ImageOff, X } from 'lucide-react';
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
 import Swiper from 'swiper';
 import { Zoom } from 'swiper/modules';
@@ -11,6 +11,7 @@ import { Spinner } from '../widgets/spinner';
 import styles from './image_view.module.css';
 import { KxCachedImage } from './kx_cached_image';
 import { PullAway } from './pull_away';
+import { savePicture } from './save_picture';
 
 /** The address or resource path of a picture, or a file of the phone. */
 export type GalleryPicture = string | { file: string };
@@ -21,6 +22,8 @@ interface ImageViewProps {
   /** Without the button, a tap, a pull down or the back gesture closes it. */
   isHiddenClose?: boolean;
   isHiddenTitle?: boolean;
+  /** Offers to put the picture into the phone's gallery. */
+  canSave?: boolean;
 }
 
 /** Opens the pictures over the page. */
@@ -29,10 +32,12 @@ export const showImageView = (items: readonly GalleryPicture[], options: Omit<Im
     pushFadeRoute('image_view', () => <ImageView items={items} {...options} />, { seeThrough: true });
 };
 
+const pathOf = (item: GalleryPicture) => (typeof item === 'string' ? item : item.file);
+
 const doubleTapTime = 260;
 
 /** Pictures over the whole screen: swiped, pinched, tapped twice to come closer, pulled down to leave. */
-export function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle }: ImageViewProps) {
+export function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle, canSave }: ImageViewProps) {
   const entry = useEntry();
   const frame = useRef<HTMLDivElement>(null);
   const swiper = useRef<Swiper>(undefined);
@@ -114,6 +119,12 @@ export function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle }: Im
         <IconButton label="关闭" className={styles.close} onClick={() => entry.close()}>
           <Icon of={X} size={24} />
         </IconButton>
+      )}
+      {canSave && (
+        <button type="button" className={styles.save} onClick={() => void savePicture(pathOf(items[at]!))}>
+          <Icon of={Download} size={16} />
+          保存相册
+        </button>
       )}
     </section>
   );

@@ -69,7 +69,7 @@ export class WebPageController extends Store<WebPageState> {
   }
 
   /** A payment goes on in its own application; the page stays where it is. */
-  private mayGoTo(url: string): boolean {
+  protected mayGoTo(url: string): boolean {
     const link = parseOutsideLink(url);
     if (link?.kind === 'web') return true;
     if (link) void this.leaveFor(link.url);

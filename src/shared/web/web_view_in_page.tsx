@@ -26,7 +26,8 @@ const openWindow = (page: WebPageController): void => {
   navigator.open({ kind: 'page', name: 'web_window', view: () => <WebPage page={page} title="" /> });
 };
 
-function WebPage({ page, title }: { page: WebPageController; title: string }) {
+/** A page of the client around a web page; its own title stands where there is none. */
+export function WebPage({ page, title }: { page: WebPageController; title: string }) {
   const { title: own, percent, failure, closed } = useStore(page);
   const entry = useEntry();
   useEffect(() => () => page.dispose(), [page]);

@@ -1,4 +1,4 @@
-import { ChevronLeft } from 'lucide-react';
+import { ChevronLeft, X } from 'lucide-react';
 import type { ReactNode, Ref } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { IconButton } from './button';
@@ -19,6 +19,8 @@ interface ScaffoldProps {
   scrolls?: boolean;
   scroller?: Ref<HTMLDivElement>;
   onBack?: () => void;
+  /** A cross in place of the arrow: the page is left without what it is for. */
+  closes?: boolean;
   children: ReactNode;
 }
 
@@ -32,13 +34,14 @@ export function Scaffold({
   scrolls = true,
   scroller,
   onBack,
+  closes,
   children,
 }: ScaffoldProps) {
   return (
     <div className={`${styles.page} ${account ? styles.account : ''}`}>
       <header className={styles.bar}>
-        <IconButton label="返回" onClick={onBack ?? (() => void navigator.back())}>
-          <Icon of={ChevronLeft} size={24} />
+        <IconButton label={closes ? '关闭' : '返回'} onClick={onBack ?? (() => void navigator.back())}>
+          <Icon of={closes ? X : ChevronLeft} size={24} />
         </IconButton>
         <h1>{title}</h1>
         <div className={styles.actions}>{actions}</div>

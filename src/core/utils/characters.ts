@@ -1,0 +1,15 @@
+const segmenter = new Intl.Segmenter('zh', { granularity: 'grapheme' });
+
+/** How many characters a person sees: an emoji or a combined letter counts as one. */
+export function countCharacters(text: string): number {
+  let count = 0;
+  for (const _ of segmenter.segment(text)) count++;
+  return count;
+}
+
+export function cutCharacters(text: string, most: number): string {
+  if (text.length <= most) return text;
+  let count = 0;
+  for (const { index } of segmenter.segment(text)) if (count++ === most) return text.slice(0, index);
+  return text;
+}

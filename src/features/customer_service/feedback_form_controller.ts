@@ -1,0 +1,124 @@
+import { videoDuration } from '@/core/foundation/video_duration';
+import { Store } from '@/core/state/notifier';
+import { countCharacters } from '@/core/utils/characters';
+import { TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
+import type { ServiceTicket, TicketAttachment, TicketCategory, TicketRechargeOrder } from '@/domain/models/ticket';
+import type { PickedFile } from '@/platform/contract/phone';
+import { phone } from '@/platform/phone';
+import { ToastService } from '@/shared/toast/toast_service';
+import { longestVideo, mostPictures, pictureFault, videoFault } from './attachment_rules';
+
+export const shortestDescription = 5;
+export const longestDescription = 500;
+export const mostOpenTickets = 3;
+
+interface FeedbackState {
+  category: TicketCategory | undefined;
+  description: string;
+  attachments: readonly TicketAttachment[];
+  orders: readonly TicketRechargeOrder[];
+  submitting: boolean;
+}
+
+const empty: FeedbackState = { category: undefined, description: '', attachments: [], orders: [], submitting: false };
+
+interface Tickets {
+  /** As far as they are loaded. */
+  all: () => readonly ServiceTicket[];
+  openCount: () => number;
+  refresh: () => Promise<unknown>;
+  onSubmitted: (ticket: ServiceTicket) => void;
+  onTooMany: () => void;
+}
+
+export const isAboutTopUps = (category: TicketCategory | undefined): boolean =>
+  category !== undefined && (category.id === 1 || category.name.includes('充值'));
+
+const attachmentOf = (type: TicketAttachment['type'], { name, size, path }: PickedFile): TicketAttachment => ({
+  type,
+  name,
+  size,
+  path: '',
+  localFile: path,
+});
+
+/** What the person writes before there is a ticket. It stays until the service has taken it. */
+export class FeedbackFormController extends Store<FeedbackState> {
+  constructor(private readonly tickets: Tickets) {
+    super(empty);
+  }
+
+  choose(category: TicketCategory): void {
+    phone.haptic('selection');
+    this.set({ category, orders: isAboutTopUps(category) ? this.state.orders : [] });
+  }
+
+  async pickImages(): Promise<void> {
+    const free = mostPictures - this.state.attachments.filter(({ type }) => type === 'image').length;
+    if (free <= 0) return ToastService.error('图片最多上传4张');
+    const files = (await phone.pickPictures({ many: true, limit: free, quality: 82 })).slice(0, free);
+    const faults = new Set(files.map(pictureFault));
+    for (const fault of faults) if (fault) ToastService.error(fault);
+    const taken = files.filter((file) => !pictureFault(file)).map((file) => attachmentOf('image', file));
+    this.set({ attachments: [...this.state.attachments, ...taken] });
+  }
+
+  async pickVideo(): Promise<void> {
+    if (this.state.attachments.some(({ type }) => type === 'video')) return ToastService.error('视频最多上传1个');
+    const file = await phone.pickVideo({ maxSeconds: longestVideo });
+    if (!file) return;
+    const fault = videoFault(file);
+    if (fault) return ToastService.error(fault);
+    const duration = (await videoDuration(file.path).catch(() => 0)) || longestVideo * 1000;
+    if (Math.trunc(duration / 1000) > longestVideo) return ToastService.error('视频时长不能超过30秒');
+    this.set({ attachments: [...this.state.attachments, { ...attachmentOf('video', file), duration }] });
+  }
+
+  remove(attachment: TicketAttachment): void {
+    this.set({ attachments: this.state.attachments.filter((one) => one !== attachment) });
+  }
+
+  async submit(): Promise<void> {
+    const { category, attachments, orders, submitting } = this.state;
+    const description = this.state.description.trim();
+    if (submitting) return;
+    if (!category) return ToastService.error('请选择咨询类型');
+    if (countCharacters(description) < shortestDescription) return ToastService.error('问题描述至少输入5个字');
+    if (this.tickets.openCount() >= mostOpenTickets) return this.tickets.onTooMany();
+    this.set({ submitting: true });
+    try {
+      const known = new Set(this.tickets.all().map(({ id }) => id));
+      const uploaded: TicketAttachment[] = [];
+      for (const one of attachments) uploaded.push({ ...one, path: await upload(one) });
+      const related = orders.length > 0 ? { order_ids: orders.map(({ id }) => id) } : undefined;
+      const result = await TicketRepository.submitTicket(uploaded, category.id, description, related);
+      if (this.disposed) return;
+      let ticket = result.data;
+      if (!ticket) {
+        // The answer may have been lost, or came without its ticket: the list tells whether there is one.
+        await this.tickets.refresh();
+        ticket = this.tickets.all().find((one) => !known.has(one.id) && one.description === description);
+      }
+      if (ticket || result.isSuccess) this.set(empty);
+      if (ticket) this.tickets.onSubmitted(ticket);
+      else if (result.isSuccess) ToastService.error('提交成功，但工单数据异常');
+      else if (result.error.includes('最多提交3个工单')) this.tickets.onTooMany();
+      else ToastService.error(ticketErrorText(result, '提交失败'));
+    } catch (error) {
+      if (!this.disposed) ToastService.error(error instanceof Error ? error.message : String(error));
+    } finally {
+      this.set({ submitting: false });
+    }
+  }
+}
+
+/** Answers where the service keeps the file; fails with words for the person. */
+async function upload({ type, name, duration, localFile = '' }: TicketAttachment): Promise<string> {
+  const seconds = Math.trunc((duration ?? longestVideo * 1000) / 1000);
+  const result = await (type === 'image'
+    ? TicketRepository.uploadImage(localFile)
+    : TicketRepository.uploadVideo(localFile, seconds, name));
+  if (!result.isSuccess) throw new Error(ticketErrorText(result, type === 'image' ? '图片上传失败' : '视频上传失败'));
+  if (result.data === '') throw new Error(type === 'image' ? '图片上传返回异常' : '视频上传失败');
+  return result.data;
+}

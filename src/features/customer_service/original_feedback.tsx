@@ -1,0 +1,97 @@
+import { ChevronDown, ChevronUp, ClipboardList, Paperclip, Wallet } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import type { ServiceTicket, TicketRechargeOrder } from '@/domain/models/ticket';
+import { EmojiText } from '@/shared/emoji/emoji_text';
+import { yuan } from '@/shared/money/money';
+import { dragWithMouse } from '@/shared/sliding/drag_scroll';
+import { Icon } from '@/shared/widgets/icon';
+import { StateChip } from '@/shared/widgets/marks';
+import { AttachmentView } from './attachment_view';
+import styles from './original_feedback.module.css';
+import { StatusChip } from './ticket_status';
+
+/** Tickets whose linked orders the person has unfolded. */
+const unfolded = new Set<number>();
+
+/** What was asked, whole, above what was said about it. */
+export const OriginalFeedback = ({ ticket }: { ticket: ServiceTicket }) => (
+  <section className={styles.asked} aria-label="原始反馈">
+    <header className={styles.head}>
+      <span className={styles.box}>
+        <Icon of={ClipboardList} size={20} />
+      </span>
+      <div className={styles.name}>
+        <h2>原始反馈</h2>
+        <p>客服会基于以下信息处理</p>
+      </div>
+      {ticket.categoryName && <StateChip look="bad">{ticket.categoryName}</StateChip>}
+      <StatusChip status={ticket.status} />
+    </header>
+    <p className={styles.words}>
+      <EmojiText size={20}>{ticket.description}</EmojiText>
+    </p>
+    {ticket.orders.length > 0 && <LinkedOrders id={ticket.id} orders={ticket.orders} />}
+    {ticket.attachments.length > 0 && <Attachments of={ticket} />}
+  </section>
+);
+
+function LinkedOrders({ id, orders }: { id: number; orders: readonly TicketRechargeOrder[] }) {
+  const [isWhole, setWhole] = useState(unfolded.has(id));
+  const more = orders.length - 1;
+  const toggle = () => {
+    if (!unfolded.delete(id)) unfolded.add(id);
+    setWhole(unfolded.has(id));
+  };
+  return (
+    <div className={styles.linked}>
+      <h3 className={styles.title}>
+        <Icon of={Wallet} size={16} />
+        {more > 0 ? `关联充值订单 ${orders.length} 笔` : '关联充值订单'}
+        <StateChip look="good">{isWhole || more === 0 ? '已关联' : '默认显示1笔'}</StateChip>
+      </h3>
+      {orders.slice(0, isWhole ? undefined : 1).map((order) => (
+        <LinkedOrder key={order.id} order={order} />
+      ))}
+      {more > 0 && (
+        <button type="button" aria-expanded={isWhole} onClick={toggle}>
+          {isWhole ? '收起订单' : `查看其余 ${more} 笔`}
+          <Icon of={isWhole ? ChevronUp : ChevronDown} size={14} />
+        </button>
+      )}
+    </div>
+  );
+}
+
+const LinkedOrder = ({ order: { description, price, orderNumber, payTime } }: { order: TicketRechargeOrder }) => (
+  <div className={styles.order}>
+    <p className={styles.what}>
+      <span className={styles.cut}>{description || '充值订单'}</span>
+      <b>¥{yuan(price)}</b>
+    </p>
+    <small className={styles.number}>
+      <span className={styles.cut}>订单号：{orderNumber}</span>
+      <StateChip look={payTime < 1 ? 'wait' : 'good'}>{payTime < 1 ? '处理中' : '已完成'}</StateChip>
+    </small>
+  </div>
+);
+
+function Attachments({ of: { attachments } }: { of: ServiceTicket }) {
+  const strip = useRef<HTMLDivElement>(null);
+  useEffect(() => dragWithMouse(strip.current!), []);
+  return (
+    <div className={styles.files}>
+      <h3 className={styles.title}>
+        <Icon of={Paperclip} size={16} />
+        附件 {attachments.length}
+      </h3>
+      <div ref={strip} className={styles.strip}>
+        {attachments.map((attachment, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: what was sent never changes its place.
+          <span key={place} className={styles.file}>
+            <AttachmentView attachment={attachment} />
+          </span>
+        ))}
+      </div>
+    </div>
+  );
+}

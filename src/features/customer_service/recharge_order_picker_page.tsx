@@ -1,0 +1,99 @@
+import { Circle, CircleCheck, Wallet } from 'lucide-react';
+import { useCallback, useState } from 'react';
+import { useEntry } from '@/core/router/page';
+import { Store } from '@/core/state/notifier';
+import { useStore } from '@/core/state/use_store';
+import { FormatUtils } from '@/core/utils/format_utils';
+import { TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
+import type { TicketRechargeOrder } from '@/domain/models/ticket';
+import { phone } from '@/platform/phone';
+import { yuan } from '@/shared/money/money';
+import { PagedList } from '@/shared/paged/paged_list';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { EmptyView } from '@/shared/widgets/status_view';
+import styles from './recharge_order_picker_page.module.css';
+import { WhiteGround } from './white_ground';
+
+type Chosen = Store<{ orders: readonly TicketRechargeOrder[] }>;
+
+/** Chooses the top-ups that a question is about; closes with them, or with nothing when the person leaves. */
+export function RechargeOrderPickerPage({ linked }: { linked: readonly TicketRechargeOrder[] }) {
+  const entry = useEntry();
+  const [list] = useState(
+    () =>
+      new PagedList<TicketRechargeOrder>({
+        async load(cursor = 0) {
+          // A page may hold nothing but memberships, which are left out.
+          for (let from = cursor; ; ) {
+            const result = await TicketRepository.fetchRechargeOrders(from);
+            if (!result.isSuccess) return { failure: ticketErrorText(result, '订单加载失败') };
+            const { items, lastId, hasMore } = result.data;
+            if (items.length > 0 || !hasMore || lastId === from) return { items: [...items], next: lastId };
+            from = lastId;
+          }
+        },
+        key: ({ id }) => id,
+      }),
+  );
+  const [chosen] = useState<Chosen>(() => new Store({ orders: linked }));
+  const count = useStore(chosen, ({ orders }) => orders.length);
+  const row = useCallback((order: TicketRechargeOrder) => <OrderCard order={order} chosen={chosen} />, [chosen]);
+  return (
+    <WhiteGround>
+      <Scaffold
+        title="选择充值订单"
+        scrolls={false}
+        closes
+        footer={
+          <Button wide disabled={count === 0} onClick={() => entry.close(chosen.state.orders)}>
+            {count > 0 ? `确认选择 ${count} 笔` : '确认选择'}
+          </Button>
+        }
+      >
+        <PagedListView
+          list={list}
+          row={row}
+          estimate={92}
+          rowsClassName={styles.rows}
+          empty={
+            <EmptyView text="暂无可关联的充值订单">
+              <small className={styles.hint}>下拉可重新刷新订单中心</small>
+            </EmptyView>
+          }
+        />
+      </Scaffold>
+    </WhiteGround>
+  );
+}
+
+function OrderCard({ order, chosen }: { order: TicketRechargeOrder; chosen: Chosen }) {
+  const isChosen = useStore(chosen, ({ orders }) => orders.some(({ id }) => id === order.id));
+  const toggle = () => {
+    phone.haptic('selection');
+    const others = chosen.state.orders.filter(({ id }) => id !== order.id);
+    chosen.set({ orders: isChosen ? others : [...others, order] });
+  };
+  const { description, price, payTime, createTime, orderNumber } = order;
+  return (
+    <button type="button" aria-pressed={isChosen} className={styles.order} onClick={toggle}>
+      <span className={styles.box}>
+        <Icon of={Wallet} size={22} />
+      </span>
+      <span className={styles.words}>
+        <span>
+          <b>{description || '充值订单'}</b>
+          <strong>¥{yuan(price)}</strong>
+        </span>
+        <span>
+          <em data-paid={payTime >= 1}>{payTime >= 1 ? '已完成' : '处理中'}</em>
+          {createTime < 1 ? '--' : FormatUtils.formatDate(createTime)}
+        </span>
+        <small>订单号：{orderNumber}</small>
+      </span>
+      <Icon of={isChosen ? CircleCheck : Circle} size={22} className={styles.mark} />
+    </button>
+  );
+}

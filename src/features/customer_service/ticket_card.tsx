@@ -1,0 +1,44 @@
+import { ChevronRight } from 'lucide-react';
+import type { CSSProperties } from 'react';
+import type { ServiceTicket } from '@/domain/models/ticket';
+import { EmojiText } from '@/shared/emoji/emoji_text';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './ticket_card.module.css';
+import { StatusChip, statusLooks } from './ticket_status';
+
+interface TicketCardProps {
+  ticket: ServiceTicket;
+  onOpen: (ticket: ServiceTicket) => void;
+}
+
+/** One ticket in a list. */
+export function TicketCard({ ticket, onOpen }: TicketCardProps) {
+  const { id, ticketNo, status, categoryName, description, hasUnread } = ticket;
+  const { icon, colour } = statusLooks[status];
+  return (
+    <button
+      type="button"
+      className={`${styles.card} ${hasUnread ? styles.unread : ''}`}
+      style={{ '--hue': colour } as CSSProperties}
+      onClick={() => onOpen(ticket)}
+    >
+      <span className={styles.badge}>
+        <Icon of={icon} size={22} />
+      </span>
+      <span className={styles.words}>
+        <span className={styles.first}>
+          <b>单号 {ticketNo || id}</b>
+          <StatusChip status={status} />
+        </span>
+        <span className={styles.second}>
+          <small>{categoryName}</small>
+          <span>
+            <EmojiText size={16}>{description}</EmojiText>
+          </span>
+        </span>
+      </span>
+      {hasUnread && <i role="img" aria-label="有新回复" />}
+      <Icon of={ChevronRight} size={18} className={styles.on} />
+    </button>
+  );
+}

@@ -1,0 +1,112 @@
+import { Headset, Image as ImageIcon, Lock, UserRound } from 'lucide-react';
+import { useCallback } from 'react';
+import { useStore } from '@/core/state/use_store';
+import { MessageType, storedAttachment, type TicketMessage } from '@/domain/models/ticket';
+import { EmojiText } from '@/shared/emoji/emoji_text';
+import { MessageList } from '@/shared/talk/message_list';
+import { TalkBar } from '@/shared/talk/talk_bar';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { Spinner } from '@/shared/widgets/spinner';
+import { AttachmentView } from './attachment_view';
+import { ErrorBand } from './error_band';
+import { OriginalFeedback } from './original_feedback';
+import styles from './ticket_chat.module.css';
+import type { TicketChatController } from './ticket_chat_controller';
+
+/** The talk about one ticket, under what was asked first. */
+export function TicketChat({ chat, onLeave }: { chat: TicketChatController; onLeave: () => void }) {
+  const { ticket, messages, loading, error, hasOlder, isLive } = useStore(chat);
+  const row = useCallback((message: TicketMessage) => <Said message={message} />, []);
+  return (
+    <Scaffold title="官方客服" scrolls={false} onBack={onLeave}>
+      {loading ? (
+        <div className={styles.waiting}>
+          <Spinner size={28} brand />
+        </div>
+      ) : (
+        <MessageList
+          label="与官方客服的对话"
+          messages={messages}
+          keyOf={({ id, createTime }) => id || `new ${createTime}`}
+          isOwn={({ fromAgent }) => !fromAgent}
+          row={row}
+          hasOlder={hasOlder}
+          onOlder={() => void chat.loadOlder()}
+          before={
+            <>
+              <OriginalFeedback ticket={ticket} />
+              {error && (
+                <ErrorBand text={error} retry={() => void (messages.length > 0 ? chat.loadOlder() : chat.open())} />
+              )}
+            </>
+          }
+        />
+      )}
+      {!isLive && ticket.status !== 'closed' && (
+        <div className={styles.silent}>
+          <ErrorBand text="连接已断开，暂时收不到新消息" action="重新连接" retry={() => void chat.follow()} />
+        </div>
+      )}
+      {ticket.status === 'closed' ? (
+        <footer className={styles.over}>
+          <Icon of={Lock} size={16} />
+          该问题已处理完成，会话已关闭
+        </footer>
+      ) : (
+        <Reply chat={chat} />
+      )}
+    </Scaffold>
+  );
+}
+
+function Reply({ chat }: { chat: TicketChatController }) {
+  const { reply, sending } = useStore(chat, ({ reply, sending }) => ({ reply, sending }));
+  return (
+    <TalkBar
+      text={reply}
+      onChange={(text) => chat.set({ reply: text })}
+      placeholder="输入消息内容"
+      onSend={() => void chat.sendReply()}
+      disabled={sending !== undefined}
+      busy={sending !== undefined}
+      before={
+        <IconButton
+          label="图片"
+          className={styles.picture}
+          disabled={sending !== undefined}
+          onClick={() => void chat.sendImages()}
+        >
+          <Icon of={ImageIcon} size={22} />
+        </IconButton>
+      }
+    />
+  );
+}
+
+const Said = ({ message }: { message: TicketMessage }) => (
+  <div className={`${styles.said} ${message.fromAgent ? '' : styles.mine}`}>
+    <span className={styles.face}>
+      <Icon of={message.fromAgent ? Headset : UserRound} size={20} />
+    </span>
+    <div>
+      {message.fromAgent && <small>官方客服</small>}
+      <Content message={message} />
+    </div>
+  </div>
+);
+
+function Content({ message: { messageType, content } }: { message: TicketMessage }) {
+  if (messageType !== MessageType.image && messageType !== MessageType.video)
+    return (
+      <p>
+        <EmojiText size={20}>{content}</EmojiText>
+      </p>
+    );
+  return (
+    <div className={messageType === MessageType.image ? styles.shot : styles.film}>
+      <AttachmentView attachment={storedAttachment(messageType === MessageType.image ? 'image' : 'video', content)} />
+    </div>
+  );
+}

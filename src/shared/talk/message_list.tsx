@@ -1,0 +1,112 @@
+import { ArrowDown } from 'lucide-react';
+import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { Icon } from '../widgets/icon';
+import { Spinner } from '../widgets/spinner';
+import styles from './message_list.module.css';
+import { ReadingPlace } from './reading_place';
+
+interface MessageListProps<Message> {
+  /** The oldest first. */
+  messages: readonly Message[];
+  keyOf: (message: Message) => string | number;
+  /** The person's own words bring the end into sight. */
+  isOwn: (message: Message) => boolean;
+  /** Draws one message. Keep the function the same between two drawings, or every message is drawn again. */
+  row: (message: Message) => ReactNode;
+  /** Scrolls with the messages, above the oldest. */
+  before?: ReactNode;
+  hasOlder: boolean;
+  /** Asked for while the oldest comes into sight. */
+  onOlder: () => void;
+  label: string;
+}
+
+/** A conversation: it opens at its end, grows upwards while it is read, and pulls nobody down who reads above. */
+export function MessageList<Message>({
+  messages,
+  keyOf,
+  isOwn,
+  row,
+  before,
+  hasOlder,
+  onOlder,
+  label,
+}: MessageListProps<Message>) {
+  const view = useRef<HTMLDivElement>(null);
+  const rows = useRef<HTMLDivElement>(null);
+  const place = useRef<ReadingPlace>(undefined);
+  const [hasNews, setNews] = useState(false);
+  const latest = useRef({ hasOlder, onOlder });
+  const ends = useRef<{ first?: string | number; last?: string | number }>({});
+  useLayoutEffect(() => {
+    latest.current = { hasOlder, onOlder };
+  });
+
+  const lookForOlder = () => {
+    const { scrollTop, clientHeight } = view.current!;
+    if (latest.current.hasOlder && rows.current!.offsetTop > scrollTop - clientHeight / 2) latest.current.onOlder();
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it looks at the list whenever somebody moves it.
+  useLayoutEffect(() => {
+    const reading = new ReadingPlace(view.current!, rows.current!, () => {
+      if (reading.follows) setNews(false);
+      lookForOlder();
+    });
+    place.current = reading;
+    reading.toEnd(false);
+    return () => reading.dispose();
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the messages moves anything.
+  useLayoutEffect(() => {
+    const reading = place.current!;
+    const [oldest, newest] = [messages[0], messages.at(-1)];
+    const first = oldest && keyOf(oldest);
+    const last = newest && keyOf(newest);
+    const before = ends.current;
+    ends.current = { first, last };
+    reading.keep();
+    if (last !== before.last && newest !== undefined) {
+      if (reading.follows || isOwn(newest)) reading.toEnd(before.last !== undefined);
+      else setNews(true);
+    }
+    if (first !== before.first) lookForOlder();
+  }, [messages]);
+
+  return (
+    <div className={styles.frame}>
+      <div
+        ref={view}
+        className={styles.view}
+        role="log"
+        aria-label={label}
+        onTouchMove={() => (document.activeElement as HTMLElement | null)?.blur()}
+      >
+        {before}
+        <div ref={rows} className={styles.rows}>
+          {hasOlder && (
+            <div className={styles.older} role="status" aria-label="正在加载更早的消息">
+              <Spinner size={18} brand />
+            </div>
+          )}
+          {messages.map((message) => (
+            <MessageRow key={keyOf(message)} message={message} row={row as (message: unknown) => ReactNode} />
+          ))}
+        </div>
+      </div>
+      {hasNews && (
+        <button type="button" className={styles.news} onClick={() => place.current!.toEnd(true)}>
+          <Icon of={ArrowDown} size={14} />
+          新消息
+        </button>
+      )}
+    </div>
+  );
+}
+
+const MessageRow = memo(({ message, row }: { message: unknown; row: (message: unknown) => ReactNode }) => (
+  <div className={styles.row} data-message>
+    {row(message)}
+  </div>
+));

@@ -1,0 +1,77 @@
+import { ArrowUp } from 'lucide-react';
+import { type ReactNode, useRef } from 'react';
+import { EmojiInput, type EmojiInputHandle } from '../emoji/emoji_input';
+import { EmojiGrid, EmojiToggle, useEmojiKeyboard } from '../emoji/emoji_keyboard';
+import { Icon } from '../widgets/icon';
+import { Spinner } from '../widgets/spinner';
+import styles from './talk_bar.module.css';
+
+interface TalkBarProps {
+  text: string;
+  onChange: (text: string) => void;
+  placeholder: string;
+  onSend: () => void;
+  /** What was said is still on its way, or the other side is still speaking. */
+  disabled?: boolean;
+  /** Turns in the send button while something is on its way. */
+  busy?: boolean;
+  /** Enter sends instead of beginning a new line. */
+  sendsOnEnter?: boolean;
+  maxLength?: number;
+  /** Left of the field. */
+  before?: ReactNode;
+  /** A quiet line under it. */
+  note?: string;
+}
+
+/** Where one writes in a conversation: text with emoji, and the button that sends it. */
+export function TalkBar({
+  text,
+  onChange,
+  placeholder,
+  onSend,
+  disabled,
+  busy,
+  sendsOnEnter,
+  maxLength,
+  before,
+  note,
+}: TalkBarProps) {
+  const keyboard = useEmojiKeyboard();
+  const input = useRef<EmojiInputHandle>(null);
+  return (
+    <footer className={styles.bar}>
+      <div className={styles.row}>
+        {before}
+        <div className={styles.field}>
+          <EmojiInput
+            ref={input}
+            value={text}
+            onChange={onChange}
+            placeholder={placeholder}
+            maxLength={maxLength}
+            multiline={!sendsOnEnter}
+            className={styles.input}
+            testId="talk_input"
+            onSubmit={onSend}
+            onPress={keyboard.close}
+          />
+          <EmojiToggle keyboard={keyboard} />
+        </div>
+        <button
+          type="button"
+          aria-label="发送"
+          aria-busy={busy}
+          className={styles.send}
+          disabled={disabled}
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={onSend}
+        >
+          {busy ? <Spinner size={18} /> : <Icon of={ArrowUp} size={22} />}
+        </button>
+      </div>
+      {note && <p className={styles.note}>{note}</p>}
+      {keyboard.isOpen && <EmojiGrid height={keyboard.height} onPick={(code) => input.current!.insert(code)} />}
+    </footer>
+  );
+}
