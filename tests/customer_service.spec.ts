@@ -1,0 +1,181 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { root } from '../tools/setup.mjs';
+import { expect, type PhoneHand, test } from './support/client';
+import type { ServiceDoor } from './support/service_door';
+
+const file = async (path: string, name: string, type: string) => ({
+  name,
+  type,
+  data: (await readFile(`${root}/service/media/${path}`)).toString('base64'),
+});
+
+async function signIn(page: Page, phone: PhoneHand): Promise<void> {
+  await phone.open('/login', { phone: '13800000001' });
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await expect(page.getByText('登录成功')).toBeVisible();
+}
+
+async function ask(page: Page, words: string): Promise<void> {
+  await page.getByRole('radio', { name: '观影' }).click();
+  await page.getByLabel('问题描述').fill(words);
+  await page.getByRole('button', { name: '提交反馈' }).click();
+  await expect(page.getByText('客服会基于以下信息处理')).toBeVisible();
+}
+
+/** What the service knows the latest ticket by. */
+const latestTicket = async (service: ServiceDoor): Promise<number> => {
+  const [last] = (await service.requests('/im/ticket_chat_messages')).slice(-1);
+  return (last!.params as { ticket_id: number }).ticket_id;
+};
+
+const said = (page: Page) => page.getByRole('log').locator('[data-message] p').allTextContents();
+
+test('a question with pictures, a video and top-ups arrives whole, also after a failed upload', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await signIn(page, phone);
+  await phone.open('/my/onlineservice');
+  await page.getByRole('button', { name: '提交反馈' }).click();
+  await expect(page.getByText('请选择咨询类型')).toBeVisible();
+
+  await page.getByRole('radio', { name: '充值' }).click();
+  await page.getByText('关联充值订单').click();
+  await page.getByRole('button', { name: /¥200.00/ }).click();
+  await page.getByRole('button', { name: /¥100.00/ }).click();
+  await page.getByRole('button', { name: '确认选择 2 笔' }).click();
+  const words = '昨晚充值100元，银行已经扣款，钱包余额没有变化。';
+  await page.getByLabel('问题描述').fill(words);
+  const photo = (name: string) => file('photos/boats.webp', name, 'image/webp');
+  await phone.pick([await photo('1.webp'), await photo('2.webp'), await photo('3.webp'), await photo('4.webp')]);
+  await page.getByRole('button', { name: '图片', exact: true }).click();
+  await phone.pick(await file('clips/alpine_lake.mp4', 'clip.mp4', 'video/mp4'));
+  await page.getByRole('button', { name: '视频', exact: true }).click();
+  await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
+
+  await service.rule({ path: '/im/ticket_video_upload', status: 500, times: 1 });
+  const submit = page.getByRole('button', { name: '提交反馈' });
+  await submit.click();
+  await expect(page.getByText('服务器繁忙，请稍后重试')).toBeVisible();
+  expect(await service.requests('/im/ticket_submit')).toHaveLength(0);
+  // The answer is lost on its way back: the ticket is there all the same, and only once.
+  await service.rule({ path: '/im/ticket_submit', cut: true, times: 1 });
+  await submit.click();
+
+  const feedback = page.getByRole('region', { name: '原始反馈' });
+  await expect(feedback).toContainText(words);
+  await expect(feedback).toContainText('关联充值订单 2 笔');
+  await feedback.getByRole('button', { name: '查看其余 1 笔' }).click();
+  await expect(feedback).toContainText('¥100.00');
+  await expect(feedback).toContainText('附件 5');
+  await expect(feedback.getByRole('button', { name: '查看图片' })).toHaveCount(4);
+  expect(await service.requests('/im/ticket_submit')).toHaveLength(1);
+  await feedback.getByRole('button', { name: '播放视频' }).click();
+  await expect
+    .poll(() =>
+      page.locator('video').evaluateAll((all) => all.some((one) => (one as HTMLVideoElement).currentTime > 0)),
+    )
+    .toBe(true);
+  await page.getByRole('button', { name: '关闭' }).click();
+  await phone.back();
+  await expect(page.getByText('活跃 1/3')).toBeVisible();
+});
+
+test('a talk keeps its order through a lost connection, and the reader keeps their place', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await client.stopService();
+  await client.startService('--remember');
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/my/onlineservice');
+  await ask(page, '视频播放到一半没有声音');
+  const ticket_id = await latestTicket(service);
+  const agent = (message: string) => service.post('ticket', { ticket_id, message });
+  await expect.poll(() => said(page)).toHaveLength(1);
+
+  const input = page.getByTestId('talk_input');
+  await input.fill('换了耳机也一样');
+  await service.rule({ path: '/im/ticket_chat_send', delay: 300, times: 1 });
+  await page.getByRole('button', { name: '发送' }).dblclick();
+  await expect.poll(() => said(page)).toHaveLength(3);
+  const sent = Date.now();
+  await agent('请把系统音量调大试试');
+  await expect(page.getByText('请把系统音量调大试试')).toBeVisible();
+  expect(Date.now() - sent).toBeLessThan(1000);
+
+  const kept = () => readFile(join(client.data, 'service/world.json'), 'utf8').catch(() => '');
+  await expect.poll(kept).toContain('请把系统音量调大试试');
+  await client.stopService();
+  await client.startService('--remember');
+  await agent('刚才断线了，请问还在吗？');
+  await expect(page.getByText('刚才断线了，请问还在吗？')).toBeVisible({ timeout: 15_000 });
+  expect((await said(page)).filter((each) => each === '换了耳机也一样')).toHaveLength(1);
+});
+
+test('old messages load above what is being read, and new ones pull nobody down', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/my/onlineservice');
+  await ask(page, '视频播放到一半没有声音');
+  const ticket_id = await latestTicket(service);
+  const agent = (message: string) => service.post('ticket', { ticket_id, message });
+  await phone.back();
+  for (let at = 1; at <= 35; at++) await agent(`第 ${at} 条`);
+  await page.getByText('视频播放到一半没有声音').click();
+  await expect(page.getByText('第 35 条')).toBeInViewport();
+  await expect(page.getByText('第 10 条')).toHaveCount(0);
+  await service.rule({ path: '/im/ticket_chat_messages', delay: 400, times: 1 });
+  await page.getByRole('log').hover();
+  await page.mouse.wheel(0, -1600);
+  const read = page.getByText('第 17 条');
+  await expect(read).toBeInViewport();
+  await expect(page.getByText('第 10 条')).toHaveCount(0);
+  const place = async () => Math.round((await read.boundingBox())!.y);
+  const before = await place();
+  await expect(page.getByText('第 10 条')).toHaveCount(1);
+  expect(await place()).toBe(before);
+  await agent('有结果了，请看一下余额');
+  await page.getByRole('button', { name: '新消息' }).click();
+  await expect(page.getByText('有结果了，请看一下余额')).toBeInViewport();
+});
+
+test('three open tickets are the limit, and closed ones stand last', async ({ client, page, phone, service }) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/my/onlineservice');
+  for (const words of ['第一个问题在这里', '第二个问题在这里', '第三个问题在这里']) {
+    await ask(page, words);
+    await phone.back();
+  }
+  await page.getByRole('button', { name: '反馈通道已占用' }).click();
+  await page.getByRole('button', { name: '知道了' }).click();
+
+  await page.getByText('第三个问题在这里').click();
+  await expect(page.getByText('客服会基于以下信息处理')).toBeVisible();
+  await service.post('ticket', { ticket_id: await latestTicket(service), close: true });
+  await page.getByTestId('talk_input').fill('还有一个问题');
+  await page.getByRole('button', { name: '发送' }).click();
+  await expect(page.getByText('该问题已处理完成，会话已关闭')).toBeVisible();
+  await phone.back();
+  await expect(page.getByText('活跃 2/3')).toBeVisible();
+  await page.getByText('查看历史工单').click();
+  const cards = page.getByRole('button', { name: /^单号/ });
+  await expect(cards).toHaveCount(3);
+  await expect(cards.last()).toContainText('已完结');
+});
