@@ -63,10 +63,22 @@ function changeRelease(world: World, given: unknown) {
   return { version: world.release.version };
 }
 
+/** Repeats the posts until there are so many. */
+function repeatPosts({ posts }: World, given: unknown) {
+  const count = new Params(isRecord(given) ? given : {}).int('count');
+  const own = posts.published();
+  for (let at = own.length; at < count; at++) {
+    const { id: _, hash: __, ...post } = own[at % own.length]!;
+    posts.add({ ...post, pinned: false, add_time: post.add_time - at * 60_000 });
+  }
+  return { count: posts.published().length };
+}
+
 /** Changes to the world that no client may make. */
 export const changes: Record<string, (world: World, given: unknown) => object> = {
   'POST /_control/release': changeRelease,
   'POST /_control/account': changeAccount,
   'POST /_control/ticket': changeTicket,
   'POST /_control/payments': changePayments,
+  'POST /_control/posts': repeatPosts,
 };

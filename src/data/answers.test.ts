@@ -13,7 +13,7 @@ import { Ad, ShortVideoAd, SplashAd, VideoHeaderAd } from '@/domain/models/ad';
 import { Recommend, RecommendDetail } from '@/domain/models/agent';
 import { VersionEntry } from '@/domain/models/app_config';
 import { Channel, ChannelModule } from '@/domain/models/channel';
-import { Comment, CommunityCategory, Thread } from '@/domain/models/community';
+import { Comment, CommunityActivity, CommunityCategory, Thread } from '@/domain/models/community';
 import { GamePlatform } from '@/domain/models/game';
 import { LocalData } from '@/domain/models/local_data';
 import { Message } from '@/domain/models/message';
@@ -31,7 +31,6 @@ import {
   chatMessage,
   chatPlan,
   chats,
-  communityActivity,
   companion,
   companionOption,
   gameCategory,
@@ -206,7 +205,7 @@ const community: Operations<typeof CommunityAPI> = {
   uploadImage: [() => keep(CommunityAPI.uploadImage(picture), 'picture', 'path'), { path: text, md5: text }],
   add: [() => CommunityAPI.add(Thread.of({ category: 4, content: '傍晚的风', media: [found.picture] }))],
   getMyList: [() => CommunityAPI.getMyList(0), threads],
-  getActivity: [() => CommunityAPI.getActivity(0), { list: communityActivity, last_id: int }],
+  getActivity: [() => CommunityAPI.getActivity(0), { list: CommunityActivity, last_id: int }],
   discover: [() => CommunityAPI.discover([post.id]), { list: posts }],
   getRank: [() => CommunityAPI.getRank('like'), { list: posts }],
   search: [() => CommunityAPI.search('', 0, 'new'), threads],

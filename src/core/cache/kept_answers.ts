@@ -1,3 +1,4 @@
+import { phone } from '@/platform/phone';
 import { ServerConfig } from '../globals/server_config';
 import { SessionStore } from '../globals/session_store';
 
@@ -27,7 +28,7 @@ export class KeptAnswers<Key, Value> {
   private readonly options: Required<KeptOptions<Key, Value>>;
 
   constructor(options: KeptOptions<Key, Value>) {
-    this.options = { scope: scopeOfViewer, now: Date.now, ...options };
+    this.options = { scope: scopeOfViewer, now: () => phone.now(), ...options };
   }
 
   /** The answer at hand with its age, if any. */

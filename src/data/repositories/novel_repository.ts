@@ -1,10 +1,10 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { CommunityAPI } from '@/core/services/api_community';
-import { UserSessionService } from '@/core/services/user_session_service';
-import type { ApiAnswer } from '@/domain/api_answer';
+import { rowsOf } from '@/core/utils/rows_of';
 import { Comment, CommunityCategory, Thread } from '@/domain/models/community';
 import { isNovelCategory, type NovelItem, parseNovel } from '@/domain/models/novel';
-import { isObject, looseInt, parseList } from '@/domain/parse';
+import { isObject, looseInt } from '@/domain/parse';
+import { dataOf } from '../data_of';
 
 /** The three shelves of the hall, with what the service calls them. */
 export const NovelShelf = { all: 0, paid: 2, free: 1 } as const;
@@ -21,14 +21,6 @@ export interface NovelQuery {
   shelf: NovelShelf;
   /** Only what holds it; the service does not look for words here. */
   keyword: string;
-}
-
-type Data = { readonly [key: string]: unknown };
-
-function dataOf({ code, data, error, message }: ApiAnswer<object>, failure: string): Data {
-  if (code === 1) return (data ?? {}) as Data;
-  UserSessionService.loginOut(code);
-  throw new Error(String(error || message || failure));
 }
 
 const novelEntry = (post: unknown, pinned: boolean): NovelListEntry => {
@@ -50,7 +42,7 @@ export const NovelRepository = {
     const known = CatalogCache.communityCategorys.find(isNovelCategory);
     if (known) return known.id;
     const { code, list } = await CommunityAPI.getCategorys();
-    return code === 1 ? parseList(list, CommunityCategory.fromJson).find(isNovelCategory)?.id : undefined;
+    return code === 1 ? rowsOf(list, CommunityCategory.fromJson, '社区分类').find(isNovelCategory)?.id : undefined;
   },
 
   async fetchNovels(
@@ -59,11 +51,11 @@ export const NovelRepository = {
   ): Promise<{ items: NovelListEntry[]; next: number | undefined }> {
     const word = keyword.trim().toLowerCase();
     for (let cursor = from; ; ) {
-      const data = dataOf(await CommunityAPI.getList(board, cursor, shelf), '小说列表加载失败');
-      const pinned = cursor === 0 ? parseList(data.top_list, Thread.fromApiPost) : [];
+      const data = dataOf(await CommunityAPI.getList(board, cursor, shelf), { failure: '小说列表加载失败' });
+      const pinned = cursor === 0 ? rowsOf(data.top_list, Thread.fromApiPost, '置顶帖子') : [];
       const entries = [
         ...pinned.map((thread) => (Thread.isNovel(thread) ? novelEntry(thread.post, true) : { thread })),
-        ...parseList(data.list, (post) => novelEntry(post, false)),
+        ...rowsOf(data.list, (post) => novelEntry(post, false), '小说列表'),
       ];
       const items = entries.filter((entry) => word === '' || holds(entry, word));
       const next = looseInt(data.last_id) ?? 0;
@@ -77,13 +69,13 @@ export const NovelRepository = {
 
   async fetchNovelDetail(hash: string): Promise<NovelItem> {
     if (hash === '') throw new Error('小说参数错误');
-    const { post } = dataOf(await CommunityAPI.getInfo(hash), '小说详情加载失败');
+    const { post } = dataOf(await CommunityAPI.getInfo(hash), { failure: '小说详情加载失败' });
     if (!isObject(post)) throw new Error('小说详情数据为空');
     return parseNovel(post);
   },
 
   async loadComments(hash: string, cursor = 0): Promise<{ items: Comment[]; next: number | undefined }> {
-    const data = dataOf(await CommunityAPI.getCommentList(hash, cursor), '书评加载失败');
-    return { items: parseList(data.comments, Comment.fromJson), next: looseInt(data.last_id) ?? undefined };
+    const data = dataOf(await CommunityAPI.getCommentList(hash, cursor), { failure: '书评加载失败' });
+    return { items: rowsOf(data.comments, Comment.fromJson, '书评'), next: looseInt(data.last_id) ?? undefined };
   },
 };

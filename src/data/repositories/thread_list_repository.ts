@@ -2,12 +2,13 @@ import { KeptAnswers } from '@/core/cache/kept_answers';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { CommunityAPI } from '@/core/services/api_community';
 import { UserAPI } from '@/core/services/api_user';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
+import { rowsOf } from '@/core/utils/rows_of';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { Thread } from '@/domain/models/community';
 import { User } from '@/domain/models/user';
-import { looseInt, parseList } from '@/domain/parse';
+import { looseInt } from '@/domain/parse';
+import { dataOf } from '../data_of';
 
 /** The service's own boards begin at 1; the rankings have names. */
 export type Board = number | 'like' | 'comment' | 'reward';
@@ -26,16 +27,10 @@ export interface ThreadPage {
   next: number | undefined;
 }
 
-const succeeded: readonly unknown[] = [0, 1, 200];
+/** Codes with which the boards also say that all went well. */
+const accepted = [0, 200];
 
-/** The answer's data; a refusal fails with the service's words. */
-function dataOf({ code, data, error, msg }: ApiAnswer<object>, failure = '未知原因'): Record<string, unknown> {
-  if (succeeded.includes(code)) return (data ?? {}) as Record<string, unknown>;
-  UserSessionService.loginOut(code);
-  throw new Error(String(error || msg || failure));
-}
-
-const threadsOf = (rows: unknown): Thread[] => parseList(rows, Thread.fromApiPost);
+const threadsOf = (rows: unknown): Thread[] => rowsOf(rows, Thread.fromApiPost, '社区列表');
 
 /** New posts with something to see, and nothing pinned above them. */
 const isLatest = (board: Board): boolean =>
@@ -50,7 +45,7 @@ function ask(board: Board, cursor: number): Promise<ApiAnswer<object>> {
 async function load(board: Board, from = 0): Promise<ThreadPage> {
   const latest = isLatest(board);
   for (let cursor = from; ; ) {
-    const { list, top_list, last_id } = dataOf(await ask(board, cursor));
+    const { list, top_list, last_id } = dataOf(await ask(board, cursor), { failure: '未知原因', accepted });
     const next = looseInt(last_id) ?? cursor;
     const threads = threadsOf(list).filter((thread) => !latest || Thread.isLatestEligible(thread));
     const pinned = cursor === 0 && !latest ? threadsOf(top_list) : [];
@@ -66,8 +61,8 @@ const boards = new KeptAnswers<Board, ThreadPage>({ load, usableFor: 6 * minute 
 
 const followed = new KeptAnswers<'all', readonly User[]>({
   async load() {
-    const { follow } = dataOf(await UserAPI.getFollow('update', 0), '关注列表加载失败');
-    return parseList(follow, User.fromJson);
+    const { follow } = dataOf(await UserAPI.getFollow('update', 0), { failure: '关注列表加载失败', accepted });
+    return rowsOf(follow, User.fromJson, '关注列表');
   },
   usableFor: 5 * minute,
 });

@@ -49,8 +49,4 @@ export const ticketMessage = record({
   ...texts('content'),
 });
 
-export const communityActivity = record({
-  ...ints('actor_user_id', 'occurred_at', 'post_id'),
-  ...texts('actor_name', 'actor_avatar', 'event_type', 'comment_excerpt', 'content_type', 'title'),
-});
 export const named = record({ id: int, name: text });

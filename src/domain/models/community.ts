@@ -131,6 +131,20 @@ export const Comment = record(
 );
 export type Comment = RecordOf<typeof Comment>;
 
+/** Somebody did something to a post. */
+export const CommunityActivity = record({
+  actor_user_id: whole,
+  actor_avatar: text,
+  actor_name: derived((json) => anyText(json.actor_name).trim() || '路人'),
+  occurred_at: whole, // ms
+  event_type: text, // "comment", "like" …
+  comment_excerpt: derived((json) => anyText(json.comment_excerpt).trim()),
+  content_type: text,
+  title: derived((json) => anyText(json.title).trim() || '查看帖子'),
+  post_id: whole,
+});
+export type CommunityActivity = RecordOf<typeof CommunityActivity>;
+
 /** A board of the community. */
 export const CommunityCategory = record({
   id: whole,

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
-import { Tab } from '@/core/router/home_tabs';
+import { homeTabs, Tab } from '@/core/router/home_tabs';
+import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { usePageController } from '@/core/state/base_page_controller';
@@ -15,6 +16,11 @@ import styles from './index_page.module.css';
 import { OfflineBanner } from './offline_banner';
 
 const { instance: monitor } = PerformanceMonitorService;
+
+/** A tap on another tab waits for no code. */
+async function prefetchTabs(): Promise<void> {
+  for (const { page } of Object.values(homeTabs)) await navigator.routes.prefetch(page);
+}
 
 /** Tabs whose header is dark or red in both themes. */
 const colouredTabs: readonly Tab[] = [Tab.longVideo, Tab.shortVideo, Tab.live, Tab.drama];
@@ -44,6 +50,7 @@ export function IndexPage({ args }: PageProps<HomeArguments | undefined>) {
     const timer = setTimeout(() => {
       monitor.recordStartupPhase('home_idle', { stage: 'idle_after_first_screen' });
       preloadIcons();
+      void prefetchTabs();
     }, 500);
     return () => clearTimeout(timer);
   }, [controller, entry]);

@@ -37,7 +37,6 @@ export class ThreadCommentWriter extends Store<ComposerState> implements Comment
     this.set({ isSubmitting: true, inputError: '' });
     const { code, error } = await CommunityAPI.addComment(this.hash, text);
     if (code !== 1) {
-      UserSessionService.loginOut(code);
       return this.fail(`评论发布失败，${error || '未知原因'}`);
     }
     ToastService.success('评论已提交审核');

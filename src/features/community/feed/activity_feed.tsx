@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { CommunityAPI } from '@/core/services/api_community';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { anyText, derived, type RecordOf, record, text, whole } from '@/domain/parse';
+import { CommunityActivity } from '@/domain/models/community';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { EmojiText } from '@/shared/emoji/emoji_text';
 import { answerPage } from '@/shared/paged/answer_page';
@@ -14,31 +14,17 @@ import listStyles from '../thread_list/thread_list_page.module.css';
 import styles from './activity_feed.module.css';
 import intro from './feed_intro.module.css';
 
-/** Somebody did something to a post. */
-const Activity = record({
-  actor_user_id: whole,
-  actor_avatar: text,
-  actor_name: derived((json) => anyText(json.actor_name).trim() || '路人'),
-  occurred_at: whole, // ms
-  event_type: anyText, // "comment", "like" …
-  comment_excerpt: derived((json) => anyText(json.comment_excerpt).trim()),
-  content_type: anyText,
-  title: derived((json) => anyText(json.title).trim() || '查看帖子'),
-  post_id: whole,
-});
-type Activity = RecordOf<typeof Activity>;
-
-const keyOf = ({ actor_user_id, occurred_at, event_type, post_id }: Activity) =>
+const keyOf = ({ actor_user_id, occurred_at, event_type, post_id }: CommunityActivity) =>
   [actor_user_id, occurred_at, event_type, post_id].join();
 
 const activities = () =>
-  new PagedList<Activity>({
+  new PagedList<CommunityActivity>({
     key: keyOf,
     load: async (cursor = 0) =>
-      answerPage(await CommunityAPI.getActivity(cursor), 'list', Activity.fromJson, '加载失败'),
+      answerPage(await CommunityAPI.getActivity(cursor), 'list', CommunityActivity.fromJson, '加载失败'),
   });
 
-const drawActivity = (activity: Activity) => <CommunityActivityCard activity={activity} />;
+const drawActivity = (activity: CommunityActivity) => <CommunityActivityCard activity={activity} />;
 
 /** What people do in the community, as it happens. */
 export function ActivityFeed() {
@@ -69,7 +55,7 @@ export function ActivityFeed() {
 const verbs: Readonly<Record<string, string>> = { comment: '评论了', like: '点赞了' };
 const kinds: Readonly<Record<string, string>> = { novel: '小说', video: '视频' };
 
-function CommunityActivityCard({ activity }: { activity: Activity }) {
+function CommunityActivityCard({ activity }: { activity: CommunityActivity }) {
   const { actor_user_id: actor, actor_name: name, occurred_at: time, event_type: event, post_id: post } = activity;
   const openActor = () => void navigator.push('/user', { user_id: actor });
   const face = <CommunityAvatar userId={actor} avatar={activity.actor_avatar} />;

@@ -1,10 +1,11 @@
-import { useCallback } from 'react';
+import { useCallback, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { usePageController } from '@/core/state/base_page_controller';
 import { hotBoard } from '@/data/repositories/thread_list_repository';
 import type { CommunityCategory } from '@/domain/models/community';
 import { isNovelCategory } from '@/domain/models/novel';
 import { FadeInWidget, ScaleInWidget } from '@/shared/animation/entrance';
+import { useClearOfWords } from '@/shared/floating/clear_of_words';
 import { SearchLink } from '@/shared/forms/search_bar';
 import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPanels } from '@/shared/tabs/tab_panels';
@@ -32,6 +33,8 @@ function pageOf(tab: CommunityCategory, { lookAround }: CommunityPageController)
 export function BBsPage() {
   const controller = usePageController(() => new CommunityPageController());
   const { tabs, position } = controller;
+  const publish = useRef<HTMLDivElement>(null);
+  useClearOfWords(publish);
   const panel = useCallback(
     (tab: CommunityCategory) => <div className={styles.panel}>{pageOf(tab, controller)}</div>,
     [controller],
@@ -58,9 +61,11 @@ export function BBsPage() {
         </FadeInWidget>
       </header>
       <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
-      <ScaleInWidget delay={500} className={styles.publish}>
-        <CommunityPublishButton />
-      </ScaleInWidget>
+      <div ref={publish} className={styles.publish}>
+        <ScaleInWidget delay={500}>
+          <CommunityPublishButton />
+        </ScaleInWidget>
+      </div>
     </div>
   );
 }

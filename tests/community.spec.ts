@@ -1,0 +1,199 @@
+import type { Locator, Page } from '@playwright/test';
+import { threads } from '../service/content';
+import { expect, test } from './support/client';
+import { longestTask } from './support/longest_task';
+import type { ServiceDoor } from './support/service_door';
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
+/** What stands in the chosen tab. */
+const panel = (page: Page) => page.locator('[data-tab-page="4"] [role="tabpanel"]:not([inert])');
+const posts = (page: Page) => panel(page).getByTestId('thread_item');
+const like = (post: Locator) => post.getByRole('button', { name: '点赞' });
+
+async function openCommunity(page: Page): Promise<void> {
+  await expect(page.getByTestId('home')).toBeVisible();
+  await page.getByRole('button', { name: '社区', exact: true }).click();
+}
+
+/** The one who holds this phone. */
+async function guid(service: ServiceDoor): Promise<string> {
+  const [first] = await service.requests('/user/user_info');
+  return (first!.device as { user_guid: string }).user_guid;
+}
+
+test('a thousand posts: read within a second, no stutter, each tab where it was left', { tag: '@alone' }, async ({
+  browser,
+  client,
+  page,
+  service,
+}) => {
+  await service.post('posts', { count: 1000 });
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  const tapped = Date.now();
+  await openCommunity(page);
+  await expect(posts(page).first()).toBeVisible();
+  expect(Date.now() - tapped).toBeLessThan(1000);
+
+  await tab(page, '推荐').click();
+  await expect(posts(page).first()).toBeVisible();
+  const scroll = () =>
+    posts(page)
+      .first()
+      .evaluate(async (post) => {
+        const view = post.closest<HTMLElement>('[class*="view"]')!;
+        for (let frame = 0; frame < 300; frame++) {
+          view.scrollTop += 160;
+          await new Promise(requestAnimationFrame);
+        }
+      });
+  expect(await longestTask(browser, page, scroll)).toBeLessThan(50);
+  expect(await posts(page).count()).toBeGreaterThan(50);
+
+  const place = () =>
+    panel(page)
+      .locator('[class*="view"]')
+      .first()
+      .evaluate((view) => view.scrollTop);
+  const left = await place();
+  expect(left).toBeGreaterThan(10_000);
+  await tab(page, '最新').click();
+  await expect(posts(page).first()).toBeVisible();
+  await tab(page, '推荐').click();
+  await expect.poll(place).toBe(left);
+});
+
+test('a like is the same heart everywhere; a refused one goes back with its reason', async ({
+  client,
+  page,
+  service,
+}) => {
+  const list = [{ id: 1, hash: 'one', content: '早安', media: ['a'], ext_info: { user_id: 1, like_count: 12 } }];
+  await service.rule({ path: '/community/list*', code: 1, data: { list } });
+  await service.rule({ path: '/community/like', code: 1 });
+  await client.open(page);
+  await openCommunity(page);
+  const heart = like(posts(page).first());
+  await expect(heart).toHaveText('12');
+  await heart.click();
+  for (const name of ['推荐', '最新', '热门']) {
+    await tab(page, name).click();
+    await expect(heart).toHaveText('13');
+    await expect(heart).toHaveAttribute('aria-pressed', 'true');
+  }
+  await service.rule({ path: '/community/unlike', code: 0, error: '操作太频繁' });
+  await heart.click();
+  await expect(page.getByText('取消点赞失败，操作太频繁')).toBeVisible();
+  await expect(heart).toHaveText('13');
+});
+
+test('whoever is followed is read under 关注; others than those shown come by chance; three rankings', async ({
+  client,
+  page,
+}) => {
+  await client.open(page);
+  await openCommunity(page);
+  await tab(page, '关注').click();
+  await expect(page.getByText('暂无内容，去关注更多人吧')).toBeVisible();
+  await tab(page, '热门').click();
+  const post = posts(page).first();
+  const author = (await post.getByRole('button', { name: /的主页$/ }).getAttribute('aria-label'))!.replace(
+    '的主页',
+    '',
+  );
+  await post.getByRole('button', { name: '+ 关注' }).click();
+  await expect(post.getByRole('button', { name: '已关注' })).toBeVisible();
+  await tab(page, '关注').click();
+  await expect(posts(page).first()).toContainText(author);
+  await expect(panel(page).getByText('全部关注')).toBeVisible();
+
+  await tab(page, '发现').click();
+  const shown = () => posts(page).evaluateAll((all) => all.map((one) => one.textContent));
+  await expect(posts(page).first()).toBeVisible();
+  const before = await shown();
+  await page.getByRole('button', { name: '换一批' }).click();
+  await expect.poll(async () => (await shown()).some((one) => before.includes(one))).toBe(false);
+
+  await tab(page, '热门').click();
+  for (const name of ['点赞榜', '评论榜', '打赏榜']) {
+    await page.getByRole('button', { name }).click();
+    await expect(page.getByRole('heading', { name })).toBeVisible();
+    await expect(page.getByText('第 1 名')).toHaveCount(1);
+    await page.getByRole('button', { name: '返回' }).click();
+  }
+});
+
+test('ten pictures open for members of the highest level; others are told so', async ({ client, page, service }) => {
+  const { title, media } = threads.find((post) => post.media.length === 10)!;
+  const list = [{ id: 1, hash: 'ten', title, media, ext_info: { user_id: 1 } }];
+  await service.rule({ path: '/community/list_hot', code: 1, data: { list } });
+  await client.open(page);
+  await openCommunity(page);
+  const picture = page.getByRole('button', { name: /图片 9，共 10 张/ });
+  await expect(picture).toHaveText('+1');
+  await picture.click();
+  await expect(page.getByText('请购买SVIP卡')).toBeVisible();
+  await page.getByRole('button', { name: '取消' }).click();
+
+  await service.post('account', { guid: await guid(service), vip_level: 4 });
+  await client.open(page);
+  await openCommunity(page);
+  await picture.click();
+  await expect(page.getByText('9/10')).toBeVisible();
+  await expect(page.getByAltText('第 9 张，共 10 张')).toBeVisible();
+});
+
+test('a novel is unlocked once for its price, also when the answer is lost; then it is reviewed', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/community/search', { keyword: '第九行星' });
+  await page.getByTestId('found_post').filter({ hasText: '付费' }).first().click();
+  const balance = async () => {
+    const account = { guid: await guid(service) };
+    const reply = await fetch(`${service.address}/_control/account`, { method: 'POST', body: JSON.stringify(account) });
+    return ((await reply.json()) as { balance: number }).balance;
+  };
+  const before = await balance();
+  const price = Number.parseFloat((await page.getByText(/^付费 [\d.]+ 金币$/).textContent())!.replace('付费 ', ''));
+  await service.rule({ path: '/community/buy', cut: true, times: 1 });
+  await page.getByRole('button', { name: '立即付费解锁' }).dblclick();
+  await page.getByRole('button', { name: '确认购买' }).click();
+  await expect(page.getByText('购买成功，已为你展开完整正文')).toBeVisible();
+  await expect(page.getByText('免费公开')).toBeVisible();
+  expect(await balance()).toBe(before - Math.round(price * 100));
+
+  await page.getByRole('button', { name: '写书评' }).click();
+  await expect(page.getByText(/需要开通".+"才能发布评论/)).toBeVisible();
+});
+
+test('the order changes while the first answer is still under way; the last words are remembered', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/community/search');
+  const field = page.getByPlaceholder('搜索社区动态');
+  await service.rule({ path: '/community/search', delay: 1000, times: 1 });
+  await field.fill('海');
+  await field.press('Enter');
+  await tab(page, '最热').click();
+  const likes = () =>
+    page
+      .getByTestId('found_post')
+      .evaluateAll((all) => all.map((one) => Number.parseInt(one.lastChild!.textContent!, 10)));
+  await expect(page.getByTestId('found_post').first()).toBeVisible();
+  const [first = 0, ...others] = await likes();
+  expect(first).toBeGreaterThan(others.at(-1)!);
+  await page.getByRole('button', { name: '清空' }).click();
+  await expect(
+    page.getByRole('region', { name: '搜索历史' }).getByRole('button', { name: '海', exact: true }),
+  ).toBeVisible();
+});
