@@ -13,9 +13,6 @@ export class PullToRefreshPage {}
 /** The long-video home loads its channels anew. */
 export class RefreshChannelTabsEvent {}
 
-/** `CatalogCache.hotTags` has been filled. */
-export class HotTagsLoadedEvent {}
-
 /** The AI drama home loads its channel anew. */
 export class AiDramaRefreshEvent {}
 

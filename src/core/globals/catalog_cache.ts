@@ -4,9 +4,10 @@ import type { OrderBank, OrderPayment, PricePlan } from '@/domain/models/order';
 import type { Tag } from '@/domain/models/tag';
 import type { User } from '@/domain/models/user';
 import type { LongVideoCategory } from '@/domain/models/video';
+import { watched } from '../state/watched';
 
-/** Lists that the start loads once; empty until then, and replaced as a whole. */
-export const CatalogCache = {
+/** Lists that the start loads once; empty until then, and replaced as a whole. Views watch them arrive. */
+export const CatalogCache = watched({
   longVideoCategorys: [] as readonly LongVideoCategory[],
   orderBankList: [] as readonly OrderBank[],
   pricePlans: [] as readonly PricePlan[],
@@ -17,4 +18,4 @@ export const CatalogCache = {
   followTopUsers: [] as readonly User[],
   recommendLevelList: recommendLevels as readonly RecommendLevel[],
   orderPaymentList: [] as readonly OrderPayment[],
-};
+});

@@ -1,5 +1,6 @@
 import { AppConfig } from '@/domain/models/app_config';
 import { settings } from '@/platform/settings';
+import { watched } from '../state/watched';
 import { ScreenInfo } from './screen_info';
 import { SessionStore } from './session_store';
 
@@ -7,8 +8,8 @@ export const Environment = { production: 0, direct: 1, test: 2 } as const;
 
 let typedServer: string | undefined;
 
-/** The server in use and what it told the client at the start. */
-export const ServerConfig = {
+/** The server in use and what it told the client at the start; views watch the configuration arrive. */
+export const ServerConfig = watched({
   /** One of `Environment`, or any other number that was once stored. */
   currentEnv: Environment.production as number,
   get testServerList(): readonly string[] {
@@ -49,4 +50,4 @@ export const ServerConfig = {
       `&safeTopHeight=${Math.trunc(topInset)}&safeBottomHeight=${Math.trunc(bottomInset)}&isNav=0`
     );
   },
-};
+});

@@ -1,5 +1,3 @@
-import { Application } from '@/core/foundation/event_bus';
-import { HotTagsLoadedEvent } from '@/core/foundation/events';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
@@ -63,7 +61,6 @@ export async function loadOrderBankList(): Promise<boolean> {
 export async function loadHotTags(): Promise<void> {
   const { data } = await OtherAPI.getHotTags();
   CatalogCache.hotTags = rows(data?.tags, Tag.fromJson);
-  Application.eventBus.fire(new HotTagsLoadedEvent());
 }
 
 export async function loadFollowTopUsers(): Promise<void> {

@@ -1,17 +1,16 @@
 import { Plus } from 'lucide-react';
-import { useEffect, useState } from 'react';
-import { Application } from '@/core/foundation/event_bus';
-import { HotTagsLoadedEvent } from '@/core/foundation/events';
+import { useMemo } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { useWatched } from '@/core/state/watched';
+import type { Tag } from '@/domain/models/tag';
 import { SearchLink } from '@/shared/forms/search_bar';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './header.module.css';
 
 /** The most searched tag, and another one by chance. */
-function searchHint(): string {
-  const [first, ...others] = CatalogCache.hotTags;
+function searchHint([first, ...others]: readonly Tag[]): string {
   if (!first || others.length < 2) return '搜索视频、标签';
   return `${first.tag} | ${others[Math.floor(Math.random() * others.length)]!.tag}`;
 }
@@ -22,9 +21,8 @@ const publish = () => {
 
 /** The mark, the way to the search and the way to publish something. */
 export function Header() {
-  const [hint, setHint] = useState(searchHint);
-  // At a cold start the tags come after the home.
-  useEffect(() => Application.eventBus.on(HotTagsLoadedEvent, () => setHint(searchHint())), []);
+  const tags = useWatched(CatalogCache, ({ hotTags }) => hotTags);
+  const hint = useMemo(() => searchHint(tags), [tags]);
   return (
     <div className={styles.header}>
       <span className={styles.logo}>

@@ -17,6 +17,7 @@ import {
 } from 'lucide-react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useWatched } from '@/core/state/watched';
 import { parseOutsideLink } from '@/core/utils/outside_link';
 import { Ad } from '@/domain/models/ad';
 import { phone } from '@/platform/phone';
@@ -78,7 +79,8 @@ export const ProfileToolsCard = ({ onTitleTap }: { onTitleTap: () => void }) => 
 );
 
 export function ProfileAdBanner() {
-  const ads = ServerConfig.appConfig.ads.filter((ad) => Ad.matchesDisplayPosition(ad, 'profile_center'));
+  const all = useWatched(ServerConfig, ({ appConfig }) => appConfig.ads);
+  const ads = all.filter((ad) => Ad.matchesDisplayPosition(ad, 'profile_center'));
   if (ads.length === 0) return null;
   return (
     <div className={styles.ads}>

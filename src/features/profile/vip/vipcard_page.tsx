@@ -12,12 +12,13 @@ import {
   TriangleAlert,
   Upload,
 } from 'lucide-react';
-import { type CSSProperties, useEffect, useState } from 'react';
+import { type CSSProperties, useEffect } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
+import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { UserPermission } from '@/domain/models/user';
 import { phone } from '@/platform/phone';
@@ -41,9 +42,9 @@ export function VipCardPage() {
     level: user?.vip_level ?? 0,
     end: user?.vip_time ?? 0,
   }));
-  const [allowed, setAllowed] = useState(SessionStore.userPermission);
+  const allowed = useWatched(SessionStore, ({ userPermission }) => userPermission);
   useEffect(() => {
-    void UserSessionService.refreshUserInfoAndPermission().then(() => setAllowed(SessionStore.userPermission));
+    void UserSessionService.refreshUserInfoAndPermission();
   }, []);
   const left = end - phone.now();
   const isExpired = left < 1000;
