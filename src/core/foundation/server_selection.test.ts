@@ -99,12 +99,18 @@ describe('the choice of a server', () => {
     expect(await fastSelectServer()).toBe(fast);
   });
 
-  it('keeps the remembered server although it answers after discovery has begun', async () => {
+  it('keeps a slow remembered server while discovery has found nothing better', async () => {
     const slow = await serve((_, reply) => setTimeout(() => reply.end(), 1_700));
+    client.configure({ discovery: { resolvers: resolvers(await serve(silent)) } });
     await remember(slow);
-    const stages: string[] = [];
-    expect(await fastSelectServer((name) => stages.push(name))).toBe(slow);
-    expect(stages).toEqual(['server_select_start', 'dns_resolve_start', 'server_from_cache']);
+    expect(await fastSelectServer()).toBe(slow);
+  });
+
+  it('does not wait for a remembered server that accepts and stays silent', async () => {
+    await remember(await serve(silent));
+    const started = performance.now();
+    expect(await fastSelectServer()).toBe(client.service.slice('http://'.length));
+    expect(performance.now() - started).toBeLessThan(6_000);
   });
 
   it.each([

@@ -77,13 +77,16 @@ async function discover(): Promise<readonly string[]> {
 }
 
 /** The first server that answers; null as soon as all have failed. */
-function race(servers: readonly string[]): Promise<string | null> {
-  const checks = servers.map(async (server) => {
-    if (!(await isHealthy(server))) throw new Error(`${server} does not answer`);
+function first(checks: readonly Promise<string | null>[]): Promise<string | null> {
+  const found = checks.map(async (check) => {
+    const server = await check;
+    if (server === null) throw new Error('No server');
     return server;
   });
-  return Promise.race([Promise.any(checks).catch(() => null), after(raceLimit, null)]);
+  return Promise.race([Promise.any(found).catch(() => null), after(raceLimit, null)]);
 }
+
+const check = async (server: string): Promise<string | null> => ((await isHealthy(server)) ? server : null);
 
 /**
  * Finds the server to work with: the typed one in the direct environment, else the one used last while it is well,
@@ -99,29 +102,26 @@ export async function fastSelectServer(milestone: Milestone = () => undefined): 
     return server;
   }
 
-  const startDiscovery = () => {
-    milestone('dns_resolve_start');
-    return discover();
-  };
-  let discovery: Promise<readonly string[]> | undefined;
   const remembered = await rememberedServer();
-  if (remembered) {
-    const check = isHealthy(remembered);
-    const isSlow = await Promise.race([check.then(() => false), after(patience, true)]);
-    if (isSlow) discovery = startDiscovery();
-    if (await check) {
-      milestone('server_from_cache');
-      return remembered;
-    }
+  const known = remembered ? check(remembered) : Promise.resolve(null);
+  if (await Promise.race([known, after(patience, null)])) {
+    milestone('server_from_cache');
+    return remembered;
   }
+  // It may still be the first to answer.
+  const fastest = await first([known, discoverFastest(milestone)]);
+  // A slow disk is no reason to keep a person waiting.
+  if (fastest) void rememberServer(fastest);
+  return fastest;
+}
 
-  const servers = await (discovery ?? startDiscovery());
+async function discoverFastest(milestone: Milestone): Promise<string | null> {
+  milestone('dns_resolve_start');
+  const servers = await discover();
   milestone('dns_resolve_done');
   if (servers.length === 0) return null;
   milestone('server_test_start');
-  const fastest = await race(servers);
+  const fastest = await first(servers.map(check));
   milestone('server_test_done');
-  // A slow disk is no reason to keep a person waiting.
-  if (fastest) void rememberServer(fastest);
   return fastest;
 }

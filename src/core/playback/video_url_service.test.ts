@@ -49,9 +49,6 @@ test('a playlist host that is gone is passed over', async () => {
     m3_server: 'http://127.0.0.1:1/',
     ts_server: 'http://127.0.0.1:1/',
   });
-  // The picture host is well, so that nothing replaces the playlist host yet.
-  expect(await VideoUrlService.getVideoM3u8Url(third)).toBe('');
-  use('http://127.0.0.1:1/');
   const path = await VideoUrlService.getVideoM3u8Url(third);
   expect(await host.files.readText(path)).toContain(`${client.service}/backup/video/${third}/0.m4s`);
 });

@@ -23,8 +23,10 @@ export const CDNService = {
 
   /** To be asked before content is fetched. False when no host answers; the choice then stays as it is. */
   async ensureAvailable(): Promise<boolean> {
-    const main = ServerConfig.appConfig.res_server;
-    if (await CDNService.testConnection(main)) {
+    const { res_server, m3_server, ts_server } = ServerConfig.appConfig;
+    const main = [...new Set([res_server, m3_server, ts_server])];
+    const answers = await Promise.all(main.map(CDNService.testConnection));
+    if (!answers.includes(false)) {
       if (activeIndex !== -1) log('主CDN已恢复可用，切换回主CDN');
       activeIndex = -1;
       return true;

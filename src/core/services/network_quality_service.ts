@@ -73,14 +73,15 @@ export class NetworkQualityService {
   }
 
   recordRequest(request: RequestRecord): void {
-    const { success, duration, responseSize } = request;
+    const { success, errorType, duration, responseSize } = request;
     if (success) {
       keep(this.latencies, duration, latencySamples);
       if (responseSize !== undefined) this.recordBandwidth(responseSize, duration);
     }
     this.monitor?.recordNetworkRequest(request);
 
-    this.failures = success ? 0 : this.failures + 1;
+    // What the service refuses has travelled well.
+    this.failures = success || errorType === 'business_error' ? 0 : this.failures + 1;
     if (this.failures > 2 && goodEnoughToFall.has(this.grade)) this.setQuality('poor');
     if (this.failures > 4) this.setQuality('veryPoor');
   }

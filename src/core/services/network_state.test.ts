@@ -65,7 +65,8 @@ describe('the grade of the network', () => {
     service.addQualityListener((quality) => seen.push(quality));
     await service.initialize();
     fail(service, 2);
-    service.recordRequest({ ...request, success: true });
+    for (let time = 0; time < 5; time++)
+      service.recordRequest({ ...request, success: false, errorType: 'business_error' });
     fail(service, 5);
     for (let time = 0; time < 20; time++) service.recordRequest({ ...request, success: true });
     expect(service.quality).toBe('veryPoor');

@@ -2,6 +2,7 @@ import { Check, type LucideIcon } from 'lucide-react';
 import { type CSSProperties, type PointerEvent, type ReactNode, useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
+import { followFinger } from '../fingers/follow_finger';
 import { Button } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import styles from './sheet.module.css';
@@ -19,36 +20,29 @@ interface SheetProps {
 export function Sheet({ title, children }: SheetProps) {
   const entry = useEntry();
   const ground = useRef<HTMLDivElement>(null);
-  const pull = useRef<{ from: number; at: number; time: number; speed: number }>(undefined);
 
-  const begin = (event: PointerEvent) => {
-    event.currentTarget.setPointerCapture(event.pointerId);
-    pull.current = { from: event.clientY, at: event.clientY, time: event.timeStamp, speed: 0 };
-  };
-  const move = ({ clientY, timeStamp }: PointerEvent) => {
-    const now = pull.current;
-    if (!now || !ground.current) return;
-    now.speed = (clientY - now.at) / Math.max(timeStamp - now.time, 1);
-    now.at = clientY;
-    now.time = timeStamp;
-    ground.current.style.translate = `0 ${Math.max(0, clientY - now.from)}px`;
-  };
-  const end = () => {
-    const now = pull.current;
-    const sheet = ground.current;
-    pull.current = undefined;
-    if (!now || !sheet) return;
-    if (now.speed > 0.5 || now.at - now.from > sheet.offsetHeight / 3) return entry.close();
-    const { translate } = sheet.style;
-    sheet.style.translate = '';
-    sheet.animate([{ translate }, { translate: '0 0' }], { duration: 250, easing: 'cubic-bezier(.22, 1, .36, 1)' });
+  const pull = (event: PointerEvent) => {
+    const sheet = ground.current!;
+    const settle = () => {
+      const { translate } = sheet.style;
+      sheet.style.translate = '';
+      sheet.animate([{ translate }, { translate: '0 0' }], { duration: 250, easing: 'cubic-bezier(.22, 1, .36, 1)' });
+    };
+    followFinger(event, {
+      move: ({ y }) => {
+        sheet.style.translate = `0 ${Math.max(0, y)}px`;
+      },
+      end: ({ y, speedY }) => {
+        if (speedY > 0.5 || y > sheet.offsetHeight / 3) entry.close();
+        else settle();
+      },
+      lost: settle,
+    });
   };
 
   return (
     <div ref={ground} className={styles.sheet}>
-      <header onPointerDown={begin} onPointerMove={move} onPointerUp={end} onPointerCancel={end}>
-        {title && <h3>{title}</h3>}
-      </header>
+      <header onPointerDown={pull}>{title && <h3>{title}</h3>}</header>
       {children}
     </div>
   );

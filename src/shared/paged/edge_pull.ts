@@ -1,4 +1,4 @@
-import { swallowClick } from '../sliding/drag_scroll';
+import { followFinger } from '../fingers/follow_finger';
 
 type Edge = 'top' | 'bottom';
 
@@ -134,21 +134,17 @@ export class EdgePull {
     this.options.onPull(edge, 0, false);
   }
 
-  private press(event: PointerEvent): void {
-    if (event.pointerType !== 'mouse' || event.button !== 0) return;
-    this.from = { x: event.clientX, y: event.clientY };
-    const held = new AbortController();
-    const signal = AbortSignal.any([held.signal, this.listening.signal]);
-    window.addEventListener('pointermove', (move) => this.drag(move), { signal });
-    window.addEventListener(
-      'pointerup',
-      () => {
-        held.abort();
-        if (this.edge) swallowClick(this.view);
-        this.release();
-      },
-      { signal },
-    );
+  private press(down: PointerEvent): void {
+    if (down.pointerType !== 'mouse') return;
+    this.from = { x: down.clientX, y: down.clientY };
+    followFinger(down, {
+      slack: 6,
+      signal: this.listening.signal,
+      begin: ({ event }) => this.drag(event),
+      move: ({ event }) => this.drag(event),
+      end: () => this.release(),
+      lost: () => this.release(),
+    });
   }
 
   /** A turn that begins at the edge pulls; the swing of one that arrives there does not. */

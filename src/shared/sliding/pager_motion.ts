@@ -1,4 +1,4 @@
-import { swallowClick } from './drag_scroll';
+import { followFinger } from '../fingers/follow_finger';
 
 export type PagerEdge = 'top' | 'bottom';
 
@@ -25,8 +25,6 @@ const pullCounts = 0.075;
 /** Stiffness of the way to a page, per second. */
 const pull = 21;
 const wheelPause = 160;
-/** Milliseconds of a movement that tell its speed. */
-const recent = 100;
 
 /** What a hand moves over an edge gives way less and less. */
 const overEdge = (distance: number) => give * (1 - 1 / (distance / give + 1));
@@ -43,7 +41,7 @@ export class PagerMotion {
   /** Where the column stands, in pages; while an animation runs, where it goes. */
   private at: number;
   private animation: Animation | undefined;
-  private held: AbortController | undefined;
+  private isHeld = false;
   private wheel = { time: 0, size: 0, way: 0, sum: 0, turned: 0, done: false };
 
   constructor(
@@ -59,7 +57,7 @@ export class PagerMotion {
     view.addEventListener('pointerdown', (event) => this.press(event), { signal });
     view.addEventListener('wheel', (event) => this.turn(event), { signal, passive: false });
     const size = new ResizeObserver(() => {
-      if (!this.held) this.jump(this.index);
+      if (!this.isHeld) this.jump(this.index);
     });
     size.observe(view);
     signal.addEventListener('abort', () => size.disconnect());
@@ -67,7 +65,6 @@ export class PagerMotion {
 
   end(): void {
     this.listening.abort();
-    this.held?.abort();
     this.animation?.cancel();
   }
 
@@ -120,56 +117,34 @@ export class PagerMotion {
     delete this.view.dataset.moves;
   }
 
-  private press(event: PointerEvent): void {
-    if (this.held || !event.isPrimary || (event.pointerType === 'mouse' && event.button !== 0)) return;
-    if ((event.target as Element).closest('[data-no-swipe]')) return;
-    const held = new AbortController();
-    const signal = AbortSignal.any([held.signal, this.listening.signal]);
-    this.held = held;
-    const { clientX, clientY, pointerId } = event;
-    let from: { y: number; at: number } | undefined;
-    let trail = [{ y: clientY, time: event.timeStamp }];
-
-    const move = (now: PointerEvent) => {
-      if (now.pointerId !== pointerId) return;
-      if (!from) {
-        const across = Math.abs(now.clientX - clientX);
-        const along = Math.abs(now.clientY - clientY);
-        if (Math.hypot(across, along) < decides) return;
-        if (across >= along) return this.leave(held);
-        // From here on nothing under the finger is pressed any more.
-        this.view.setPointerCapture(pointerId);
+  private press(down: PointerEvent): void {
+    if (this.isHeld || (down.target as Element).closest('[data-no-swipe]')) return;
+    let from = { y: 0, at: 0 };
+    followFinger(down, {
+      slack: decides,
+      signal: this.listening.signal,
+      begin: ({ x, y }) => {
+        if (Math.abs(x) >= Math.abs(y)) return false;
+        this.isHeld = true;
         this.stop();
-        from = { y: now.clientY, at: this.at };
-      }
-      // A busy page hears of several movements at once.
-      const path = now.getCoalescedEvents().map((one) => ({ y: one.clientY, time: one.timeStamp }));
-      trail = [...trail, ...path].filter(({ time }) => now.timeStamp - time < recent);
-      const last = this.events.count() - 1;
-      const wanted = from.at + (from.y - now.clientY) / this.height;
-      const free = Math.min(Math.max(wanted, 0), Math.max(last, 0));
-      this.put(free + Math.sign(wanted - free) * overEdge(Math.abs(wanted - free)));
-    };
-    const up = (now: PointerEvent) => {
-      if (now.pointerId !== pointerId) return;
-      this.leave(held);
-      if (!from) return;
-      if (now.pointerType === 'mouse') swallowClick(this.view);
-      this.release(speedOf(trail, now.timeStamp) / this.height, this.at - from.at);
-    };
-    const cancel = (now: PointerEvent) => {
-      if (now.pointerId !== pointerId) return;
-      this.leave(held);
-      if (from) this.glide(this.index, 0);
-    };
-    window.addEventListener('pointermove', move, { signal });
-    window.addEventListener('pointerup', up, { signal });
-    window.addEventListener('pointercancel', cancel, { signal });
-  }
-
-  private leave(held: AbortController): void {
-    held.abort();
-    if (this.held === held) this.held = undefined;
+        from = { y, at: this.at };
+        return true;
+      },
+      move: ({ y }) => {
+        const last = this.events.count() - 1;
+        const wanted = from.at + (from.y - y) / this.height;
+        const free = Math.min(Math.max(wanted, 0), Math.max(last, 0));
+        this.put(free + Math.sign(wanted - free) * overEdge(Math.abs(wanted - free)));
+      },
+      end: ({ speedY }) => {
+        this.isHeld = false;
+        this.release((-speedY * 1000) / this.height, this.at - from.at);
+      },
+      lost: () => {
+        if (this.isHeld) this.glide(this.index, 0);
+        this.isHeld = false;
+      },
+    });
   }
 
   private release(speed: number, moved: number): void {
@@ -225,19 +200,11 @@ export class PagerMotion {
       (time - wheel.turned > 280 && (!swings || size > wheel.size * 1.6 + 10));
     if (isNew) Object.assign(wheel, { sum: 0, done: false });
     Object.assign(wheel, { time, size, way, sum: wheel.sum + size });
-    if (wheel.done || wheel.sum < 20 || this.held) return;
+    if (wheel.done || wheel.sum < 20 || this.isHeld) return;
     wheel.done = true;
     wheel.turned = time;
     if (!this.step(way as 1 | -1)) this.events.onPull?.(way < 0 ? 'top' : 'bottom');
   }
-}
-
-/** Page pixels a second, upwards; nothing for a finger that rested before it left. */
-function speedOf(trail: readonly { y: number; time: number }[], now: number): number {
-  const first = trail[0];
-  const last = trail.at(-1);
-  if (!first || !last || last.time === first.time || now - last.time > recent / 2) return 0;
-  return ((first.y - last.y) / (last.time - first.time)) * 1000;
 }
 
 /** A movement that begins with the given part of its way a second and ends softly. */

@@ -19,17 +19,23 @@ export function leaveSound(player: Sounding): void {
   if (sounding === player) sounding = undefined;
 }
 
+const lastHeard = (): number => SessionStore.localData.player_volume || 1;
+
 /** How loud films play, from 0 to 1; the device remembers it. */
 export const playerVolume = {
   notifier: new ValueNotifier<number | undefined>(undefined),
   get value(): number {
-    return this.notifier.value ?? SessionStore.localData.player_volume;
+    return this.notifier.value ?? lastHeard();
   },
   set(value: number): void {
     this.notifier.value = Math.min(1, Math.max(0, value));
   },
-  /** Called when the finger leaves the screen. */
+  /** Called when the finger leaves the screen. Silence lasts no longer than the client runs. */
   save(): void {
-    StorageService.changeLocalData({ player_volume: this.value }).catch(() => {});
+    if (this.value > 0) StorageService.changeLocalData({ player_volume: this.value }).catch(() => {});
+  },
+  /** As loud as it was before somebody turned it down to nothing. */
+  turnOn(): void {
+    this.set(lastHeard());
   },
 };

@@ -17,6 +17,9 @@ interface ChannelState {
   seed: number;
 }
 
+/** A service that always promises more is not believed for ever. */
+const lastAskedAtOnce = 20;
+
 const parseModules = listOf(ChannelModule.fromJson);
 
 /** The floors of one channel, and which of its tags is chosen. */
@@ -50,7 +53,10 @@ export class ChannelController extends Store<ChannelState> {
     if (!isOurs) return { items: [], next: undefined };
     if (page === 1 && channel) this.beginAnew(channel);
     const filled = parseModules(data?.list, {}).filter(({ videos }) => videos.length > 0);
-    return { items: filled, next: data?.has_more === true ? page + 1 : undefined };
+    const next = data?.has_more === true ? page + 1 : undefined;
+    // Floors without videos are not the end of the channel.
+    if (filled.length === 0 && next && page < lastAskedAtOnce) return this.load(next);
+    return { items: filled, next };
   }
 
   private beginAnew({ tags: names }: Channel): void {

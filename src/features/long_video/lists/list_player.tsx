@@ -15,6 +15,7 @@ import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
 import { FaultView } from '@/shared/player/controls/fault_view';
+import { Silence } from '@/shared/player/controls/silence';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { viewerActions } from '@/shared/viewer/viewer_actions';
@@ -67,6 +68,7 @@ function Film({ controller }: { controller: ListPlayerController }) {
           />
           {player && <Progress core={player.core} />}
           {player && <FaultView core={player.core} />}
+          {player && <Silence core={player.core} />}
         </>
       ) : (
         <button type="button" className={styles.tap} aria-label={`播放${video.title}`} onClick={start}>

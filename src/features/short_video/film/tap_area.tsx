@@ -1,7 +1,6 @@
 import { Heart } from 'lucide-react';
 import { type MouseEvent, useEffect, useRef, useState } from 'react';
-import { localPoint } from '@/shared/player/controls/local_point';
-import type { Point } from '@/shared/player/controls/player_gestures';
+import { localPoint, type Point } from '@/shared/fingers/local_point';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './tap_area.module.css';
 

@@ -1,12 +1,11 @@
-import { Volume2 } from 'lucide-react';
 import { memo, useCallback, useState } from 'react';
 import { useStore } from '@/core/state/use_store';
 import { showComments } from '@/shared/comments/comment_sheet';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
 import { FaultView } from '@/shared/player/controls/fault_view';
 import { FilmProgress } from '@/shared/player/controls/film_progress';
+import { Silence } from '@/shared/player/controls/silence';
 import { openPauseAd, ShortFormPauseAd } from '@/shared/player/pause_ad/short_form_pause_ad';
-import type { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
 import { viewerActions } from '@/shared/viewer/viewer_actions';
 import { Icon } from '@/shared/widgets/icon';
 import { PlayMark } from '@/shared/widgets/own_icons';
@@ -72,24 +71,25 @@ export function FilmState({ controller }: { controller: FilmController }) {
   const { isPaused, pauseAd } = useStore(controller);
   const { player, failures, isOffered } = useStore(controller.film);
   if (isOffered) return null;
-  if (pauseAd)
-    return (
-      <div className={styles.ad}>
-        <ShortFormPauseAd
-          ad={pauseAd}
-          onClose={() => controller.closePauseAd()}
-          onTap={() => {
-            controller.closePauseAd();
-            openPauseAd(pauseAd);
-          }}
-        />
-      </div>
-    );
   if (isPaused)
     return (
-      <span className={styles.paused} data-testid="film_paused">
-        <Icon of={PlayMark} size={72} />
-      </span>
+      <>
+        <span className={styles.paused} data-testid="film_paused">
+          <Icon of={PlayMark} size={72} />
+        </span>
+        {pauseAd && (
+          <div className={styles.ad}>
+            <ShortFormPauseAd
+              ad={pauseAd}
+              onClose={() => controller.closePauseAd()}
+              onTap={() => {
+                controller.closePauseAd();
+                openPauseAd(pauseAd);
+              }}
+            />
+          </div>
+        )}
+      </>
     );
   return (
     <>
@@ -101,18 +101,7 @@ export function FilmState({ controller }: { controller: FilmController }) {
       ) : (
         player && <FaultView core={player.core} />
       )}
-      {player && <Silence player={player} />}
+      {player && <Silence core={player.core} />}
     </>
   );
-}
-
-/** Some engines let no page sound before it was touched. Any touch does; this says so. */
-function Silence({ player }: { player: NativeShortFormVideoController }) {
-  const isSilenced = useStore(player.core, (value) => value.isSilenced);
-  return isSilenced ? (
-    <button type="button" className={styles.silence}>
-      <Icon of={Volume2} size={16} />
-      点按打开声音
-    </button>
-  ) : null;
 }

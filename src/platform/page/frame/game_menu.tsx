@@ -1,7 +1,8 @@
 import { ArrowLeftRight, Banknote, Gamepad2, LogOut, RotateCw, WalletCards } from 'lucide-react';
-import { type PointerEvent, useRef, useState } from 'react';
+import { type PointerEvent, useState } from 'react';
 import { useValue } from '@/core/state/use_store';
-import { localPoint } from '@/shared/player/controls/local_point';
+import { followFinger } from '@/shared/fingers/follow_finger';
+import { localPoint } from '@/shared/fingers/local_point';
 import { Icon } from '@/shared/widgets/icon';
 import type { SimulatedPhone } from '../phone';
 import styles from './game_menu.module.css';
@@ -14,27 +15,30 @@ const entries = [
   { icon: LogOut, label: '退出', method: 'exit' },
 ];
 
-const screenOf = (event: PointerEvent) => event.currentTarget.parentElement!.parentElement!;
-
 /** The floating menu over a game, a native component beside the client. It can be dragged out of the way. */
 export function GameMenu({ phone }: { phone: SimulatedPhone }) {
   const client = useValue(phone.gameMenu);
   const [open, setOpen] = useState(false);
   const [place, setPlace] = useState({ x: 0, y: 0 });
-  const drag = useRef<{ x: number; y: number; moved: boolean } | undefined>(undefined);
   if (!client) return null;
 
-  const move = (event: PointerEvent) => {
-    const from = drag.current;
-    if (!from) return;
-    const [screen, own] = [screenOf(event), event.currentTarget];
-    const at = localPoint(screen, event);
-    const next = { x: at.x - from.x, y: at.y - from.y };
-    from.moved ||= Math.hypot(next.x - place.x, next.y - place.y) > 4;
+  const drag = (down: PointerEvent<HTMLElement>) => {
+    const own = down.currentTarget;
+    const screen = own.parentElement!.parentElement!;
+    const from = localPoint(screen, down);
     const roomX = screen.clientWidth - own.clientWidth - 16;
     const roomY = screen.clientHeight / 2 - own.clientHeight;
-    if (from.moved)
-      setPlace({ x: Math.min(0, Math.max(-roomX, next.x)), y: Math.min(roomY, Math.max(-roomY, next.y)) });
+    const within = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
+    followFinger(down, {
+      slack: 4,
+      move: ({ event }) => {
+        const at = localPoint(screen, event);
+        setPlace({
+          x: within(place.x + at.x - from.x, -roomX, 0),
+          y: within(place.y + at.y - from.y, -roomY, roomY),
+        });
+      },
+    });
   };
 
   return (
@@ -61,16 +65,8 @@ export function GameMenu({ phone }: { phone: SimulatedPhone }) {
         className={styles.ball}
         aria-label="游戏菜单"
         aria-expanded={open}
-        onPointerDown={(event) => {
-          event.currentTarget.setPointerCapture(event.pointerId);
-          const at = localPoint(screenOf(event), event);
-          drag.current = { x: at.x - place.x, y: at.y - place.y, moved: false };
-        }}
-        onPointerMove={move}
-        onClick={() => {
-          if (!drag.current?.moved) setOpen(!open);
-          drag.current = undefined;
-        }}
+        onPointerDown={drag}
+        onClick={() => setOpen(!open)}
       >
         <Icon of={Gamepad2} size={24} />
       </button>

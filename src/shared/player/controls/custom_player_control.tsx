@@ -4,6 +4,8 @@ import { playerVolume } from '@/core/playback/engine/sound';
 import { Screen } from '@/core/services/screen';
 import { useStore, useValue } from '@/core/state/use_store';
 import type { Ad } from '@/domain/models/ad';
+import { followFinger } from '../../fingers/follow_finger';
+import { localPoint } from '../../fingers/local_point';
 import { IconButton } from '../../widgets/button';
 import { Icon } from '../../widgets/icon';
 import type { LongFormVideoController } from '../long_form/long_form_video_controller';
@@ -12,10 +14,10 @@ import { BigPlay } from './big_play';
 import styles from './custom_player_control.module.css';
 import { FaultView } from './fault_view';
 import { GestureHint } from './gesture_hint';
-import { localPoint } from './local_point';
 import { PlayerGestures } from './player_gestures';
 import { PlayerRow } from './player_row';
 import { PlayerSpeedSelector, speedLabel } from './player_speed_selector';
+import { Silence } from './silence';
 import { SpeedPanel } from './speed_panel';
 import { useShownControls } from './use_shown_controls';
 
@@ -66,7 +68,10 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
           return player.position;
         },
         get duration() {
-          return player.duration;
+          return Math.min(player.duration, player.core.limit() ?? player.duration);
+        },
+        get isPlaying() {
+          return player.isPlaying;
         },
         get brightness() {
           return Screen.brightness;
@@ -87,23 +92,25 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
       }),
   );
 
-  const down = (event: PointerEvent) => {
-    if (event.button !== 0) return;
+  const press = (down: PointerEvent) => {
     if (isLocked) {
       setShown(true);
       touch();
       return;
     }
-    event.currentTarget.setPointerCapture(event.pointerId);
-    gestures.down(localPoint(ground.current!, event));
-  };
-  const move = (event: PointerEvent) => {
-    const { offsetWidth: width, offsetHeight: height } = ground.current!;
-    gestures.move(localPoint(ground.current!, event), { width, height });
-  };
-  const up = () => {
-    if (gestures.state.change.kind === 'volume') playerVolume.save();
-    gestures.up();
+    const view = ground.current!;
+    const leave = () => {
+      if (gestures.state.change.kind === 'volume') playerVolume.save();
+      gestures.up();
+    };
+    const isFollowed = followFinger(down, {
+      move: ({ event }) =>
+        gestures.move(localPoint(view, event), { width: view.offsetWidth, height: view.offsetHeight }),
+      end: leave,
+      tap: leave,
+      lost: () => gestures.cancel(),
+    });
+    if (isFollowed) gestures.down(localPoint(view, down));
   };
 
   const areButtonsShown = isShown && !isLocked && !choosesSpeed && !isBroken;
@@ -112,18 +119,11 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
   const isLockShown = isShown && isFullScreen && !isBroken;
   return (
     <div className={styles.control} data-full={isFullScreen}>
-      <div
-        ref={ground}
-        className={styles.ground}
-        data-testid="player_gestures"
-        onPointerDown={down}
-        onPointerMove={move}
-        onPointerUp={up}
-        onPointerCancel={() => gestures.cancel()}
-      />
+      <div ref={ground} className={styles.ground} data-testid="player_gestures" onPointerDown={press} />
       <GestureHint gestures={gestures} player={player} />
       {!isLocked && !pauseAd && <BigPlay core={core} onPlay={togglePlay} />}
       <FaultView core={core} />
+      <Silence core={core} />
       {isFullScreen && (
         <div className={styles.top} data-shown={isWayOutShown} inert={!isWayOutShown}>
           <IconButton label="退出全屏" onClick={() => player.exitFullScreen()}>

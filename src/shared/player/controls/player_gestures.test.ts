@@ -11,6 +11,7 @@ function playerAt(position: number, duration = 600) {
   const target: GestureTarget = {
     position,
     duration,
+    isPlaying: true,
     brightness: 0.5,
     volume: 0.5,
     seekTo: (to) => void done.push(`seek ${to}`),

@@ -1,16 +1,14 @@
 import { Store } from '@/core/state/notifier';
-
-export interface Point {
-  x: number;
-  y: number;
-}
+import type { Point } from '../../fingers/local_point';
 
 /** What the finger changes, and how far it has: for `seek` seconds, for `fast` the speed, else a part of 1. */
 export type GestureChange = { kind: 'seek' | 'brightness' | 'volume' | 'fast'; value: number } | { kind: 'none' };
 
 export interface GestureTarget {
   readonly position: number;
+  /** How far the finger may go. */
   readonly duration: number;
+  readonly isPlaying: boolean;
   brightness: number;
   volume: number;
   /** Called once, when the finger leaves the screen after a seek. */
@@ -48,6 +46,7 @@ export class PlayerGestures extends Store<{ change: GestureChange }> {
   down(point: Point): void {
     this.start = { ...point, at: Date.now() };
     this.hold = setTimeout(() => {
+      if (!this.target.isPlaying) return;
       this.target.hurry(fastSpeed);
       this.set({ change: { kind: 'fast', value: fastSpeed } });
     }, holdsAfter);
@@ -67,8 +66,9 @@ export class PlayerGestures extends Store<{ change: GestureChange }> {
       if (isSeek && target.duration === 0) return;
       const kind = isSeek ? 'seek' : start.x < size.width / 2 ? 'brightness' : 'volume';
       this.before = kind === 'seek' ? target.position : target[kind];
-      // It begins where the finger is now, so that nothing jumps.
-      this.start = { ...start, x: point.x, y: point.y };
+      // It begins where the finger had said what it wants, so that nothing jumps.
+      const part = startsAt / Math.hypot(across, up);
+      this.start = { ...start, x: start.x + across * part, y: start.y - up * part };
       this.set({ change: { kind, value: this.before } });
       return;
     }

@@ -2,7 +2,8 @@ import { type CSSProperties, type PointerEvent, useRef, useState } from 'react';
 import type { VideoCore } from '@/core/playback/engine/video_core';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { localPoint } from './local_point';
+import { followFinger } from '../../fingers/follow_finger';
+import { localPoint } from '../../fingers/local_point';
 import styles from './seek_bar.module.css';
 
 interface SeekBarProps {
@@ -20,20 +21,27 @@ export function SeekBar({ core, onTouch }: SeekBarProps) {
   const line = useRef<HTMLDivElement>(null);
   const [held, setHeld] = useState<number>();
 
-  const follow = (event: PointerEvent) => {
-    const at = localPoint(line.current!, event).x / line.current!.offsetWidth;
-    setHeld(Math.min(1, Math.max(0, at)) * duration);
-    onTouch?.();
-  };
-  const begin = (event: PointerEvent) => {
-    event.stopPropagation();
+  const hold = (down: PointerEvent) => {
+    down.stopPropagation();
     if (duration === 0) return;
-    event.currentTarget.setPointerCapture(event.pointerId);
-    follow(event);
-  };
-  const end = () => {
-    if (held !== undefined) void core.seekTo(held);
-    setHeld(undefined);
+    let target = 0;
+    const show = (event: { clientX: number; clientY: number }) => {
+      const at = localPoint(line.current!, event).x / line.current!.offsetWidth;
+      target = Math.min(Math.min(1, Math.max(0, at)) * duration, core.limit() ?? duration);
+      setHeld(target);
+      onTouch?.();
+    };
+    const leave = () => {
+      void core.seekTo(target);
+      setHeld(undefined);
+    };
+    const isFollowed = followFinger(down, {
+      move: ({ event }) => show(event),
+      end: leave,
+      tap: leave,
+      lost: () => setHeld(undefined),
+    });
+    if (isFollowed) show(down);
   };
 
   const shown = held ?? position;
@@ -49,10 +57,7 @@ export function SeekBar({ core, onTouch }: SeekBarProps) {
       aria-valuemax={Math.round(duration)}
       aria-valuenow={Math.round(shown)}
       aria-valuetext={FormatUtils.formatDuration(shown)}
-      onPointerDown={begin}
-      onPointerMove={held === undefined ? undefined : follow}
-      onPointerUp={end}
-      onPointerCancel={() => setHeld(undefined)}
+      onPointerDown={hold}
       onKeyDown={({ key }) => {
         if (key === 'ArrowLeft') void core.seekTo(position - 10);
         if (key === 'ArrowRight') void core.seekTo(position + 10);

@@ -1,4 +1,7 @@
-import type { Point } from './player_gestures';
+export interface Point {
+  x: number;
+  y: number;
+}
 
 /** Where an event lies in an element's own units, also while the phone is turned or drawn smaller. */
 export function localPoint(element: HTMLElement, event: { clientX: number; clientY: number }): Point {
