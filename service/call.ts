@@ -1,26 +1,9 @@
 import { isRecord } from './wire/body';
 import type { Account } from './world/people/account';
+import type { Device } from './world/people/device';
 import type { World } from './world/world';
 
-/** What the client says about itself with every request. */
-export interface Device {
-  user_guid: string;
-  device_id: string;
-  tid: string;
-  agent: string;
-  qr_login_signature: string;
-}
-
-/** An answer with a code other than 1 and the text that people read. */
-export class Refusal extends Error {
-  constructor(
-    readonly code: number,
-    text: string,
-    readonly data: object = {},
-  ) {
-    super(text);
-  }
-}
+export { Refusal } from './refusal';
 
 /** Parameters come from outside: each is read by the kind that the handler needs. */
 export class Params {

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { type Call, type Device, envelope, type Handler, Params, Refusal, readDevice, Whole } from '../call';
+import { type Call, envelope, type Handler, Params, Refusal, readDevice, Whole } from '../call';
+import type { Device } from '../world/people/device';
 import type { World } from '../world/world';
 import { header, isRecord, readBody } from './body';
 import { decryptText, encryptText, newResponseId } from './cipher';

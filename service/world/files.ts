@@ -15,8 +15,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Transform } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import { Refusal } from '../call';
 import { Code } from '../codes';
+import { Refusal } from '../refusal';
 import { BodyTooLarge } from '../wire/body';
 
 /** JPEG, PNG, GIF and WebP by their first bytes. */

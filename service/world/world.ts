@@ -1,14 +1,15 @@
 import { createHmac, randomUUID } from 'node:crypto';
-import { type Device, Refusal } from '../call';
 import { Code } from '../codes';
 import { avatarOf } from '../content';
 import type { Delivery } from '../delivery';
+import { Refusal } from '../refusal';
 import type { ServiceSettings } from '../settings';
 import type { Files } from './files';
 import { Gifts } from './money/gifts';
 import { Orders } from './money/orders';
 import { Sales } from './money/sales';
 import { Account } from './people/account';
+import type { Device } from './people/device';
 import { Messages } from './people/messages';
 import { PhoneCodes } from './people/phone_codes';
 import { Referrals } from './people/referrals';

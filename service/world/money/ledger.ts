@@ -1,5 +1,5 @@
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 
 /** What an entry belongs to; clients filter by these numbers. */
 export const EntryType = {

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 import type { Account } from '../people/account';
 import { accepts, PAYMENT_CHANNELS, PRICE_PLANS, type PricePlan } from './plans';
 

@@ -1,6 +1,6 @@
 import { createHash, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 import { Ledger } from '../money/ledger';
 import { Marks } from './marks';
 

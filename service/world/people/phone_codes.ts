@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 
 const LIFETIME = 10 * 60_000;
 const TRIES = 5;

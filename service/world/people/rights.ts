@@ -1,5 +1,5 @@
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 import type { Account, Rights as Counts } from './account';
 import { noRights } from './account';
 

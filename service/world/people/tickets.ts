@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 import type { Order } from '../money/orders';
 import type { Account } from './account';
 

@@ -1,6 +1,6 @@
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
 import { categories } from '../../content';
+import { Refusal } from '../../refusal';
 import { countTags } from './tags';
 import { isShort, type Video } from './video';
 import type { Videos } from './videos';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 import type { Account } from '../people/account';
 import { Marks } from '../people/marks';
 

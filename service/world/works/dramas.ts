@@ -1,5 +1,5 @@
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 import { EntryType } from '../money/ledger';
 import { AUTHOR_SHARE } from '../money/sales';
 import type { Account } from '../people/account';

@@ -1,6 +1,6 @@
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
 import { pictureOf } from '../../content';
+import { Refusal } from '../../refusal';
 import { EntryType } from '../money/ledger';
 import type { Account } from '../people/account';
 

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 import type { Account } from '../people/account';
 import { Comments } from './comments';
 import { isPublished, type Video } from './video';
