@@ -48,6 +48,11 @@ export function makePost(row: PostRow, index: number): Post {
     likes: Math.round(views * (0.02 + 0.1 * fraction(`likes ${key}`))),
     rewards: Math.floor(9 * fraction(`rewards ${key}`) ** 3),
     price: 0,
-    comments: commentsOn(key, { tags: [], age, kind: '帖子', most: 30 }),
+    comments: commentsOn(key, {
+      tags: [],
+      age,
+      kinds: (row.pictures?.length ?? 0) >= 3 ? ['帖子', '多图'] : ['帖子'],
+      most: 30,
+    }),
   };
 }

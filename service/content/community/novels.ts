@@ -162,7 +162,7 @@ export const novels: Post[] = books
         rewards: Math.floor(20 * fraction(`rewards ${key}`) ** 2),
         price: at === 0 ? 0 : book.price,
         novel: { book: book.title, chapter: name },
-        comments: commentsOn(key, { tags: [], age, kind: '小说', most: 22 }),
+        comments: commentsOn(key, { tags: [], age, kinds: ['小说'], most: 22 }),
       };
     }),
   )

@@ -64,7 +64,7 @@ function makeDrama(row: DramaRow, at: number): Drama {
     likes: liked('likes', 0.09),
     favorites: liked('favourites', 0.06),
     episodes: makeEpisodes(row, id),
-    comments: commentsOn(`drama ${poster}`, { tags: [], age, kind: '短剧', most: 24 }),
+    comments: commentsOn(`drama ${poster}`, { tags: [], age, kinds: ['短剧'], most: 24 }),
   };
 }
 

@@ -15,11 +15,11 @@ const shuffled = <T>(key: string, list: T[]): T[] =>
 /** Comments for a work, oldest first; nobody repeats what is there already. */
 export function commentsOn(
   key: string,
-  about: { tags: string[]; age: number; kind?: string; most?: number },
+  about: { tags: string[]; age: number; kinds?: string[]; most?: number },
 ): Comment[] {
-  const { tags, age, kind, most = 26 } = about;
+  const { tags, age, kinds = ['影片'], most = 26 } = about;
   const fitting = Object.keys(topics).filter((topic) => topics[topic]!.some((tag) => tags.includes(tag)));
-  const special = [...new Set([kind ?? '', ...fitting])].flatMap((topic) => phrases[topic] ?? []);
+  const special = [...new Set([...kinds, ...fitting])].flatMap((topic) => phrases[topic] ?? []);
   const wanted = Math.round(most * fraction(`talk ${key}`) ** 1.4);
   const common = shuffled(`common ${key}`, phrases.随便!).slice(0, 2 + Math.round(wanted / 3));
   const texts = shuffled(`words ${key}`, [...shuffled(key, special).slice(0, wanted), ...common]).slice(0, wanted);
