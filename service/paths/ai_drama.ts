@@ -226,9 +226,9 @@ export const aiDrama: Handlers = {
       .filter((_, at) => at % 2 === 0)
       .slice(0, 10)
       .map((each, at) => {
-        const { id, title, cover_h, tags, author } = dramaRecord(call, each);
+        const { id, title, cover, tags, author } = dramaRecord(call, each);
         // Some entries come without their details, which clients then ask for.
-        return { drama_id: id, title, cover: cover_h, ...(at % 3 !== 2 && { tags, author }) };
+        return { drama_id: id, title, cover, ...(at % 3 !== 2 && { tags, author }) };
       }),
   }),
   '/ai_drama/type/list': ({ world }) => {

@@ -76,13 +76,7 @@ export class Choice<Key extends RowKey = number> extends Store<ChoiceState<Key>>
 
   private async agrees(text: string, yes: string): Promise<boolean> {
     if (this.state.busy) return false;
-    let agreed = false;
-    await KxDialog.showCustomDialog(
-      () => {
-        agreed = true;
-      },
-      { text, yes },
-    );
+    const agreed = await KxDialog.ask({ text, yes });
     return agreed && !this.state.busy && !this.disposed;
   }
 

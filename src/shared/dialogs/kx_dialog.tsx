@@ -37,6 +37,16 @@ export const KxDialog = {
     await navigator.open({ kind: 'dialog', name: 'confirm', dismissible, view }).result;
   },
 
+  /** Whether the person said yes. */
+  async ask(question: Omit<ConfirmOptions, 'cancelCallBack'>): Promise<boolean> {
+    let isSure = false;
+    const sure = () => {
+      isSure = true;
+    };
+    await KxDialog.showCustomDialog(sure, question);
+    return isSure;
+  },
+
   alert(
     message: string,
     { title, yes = '确定', yesCallBack, dismissible }: DialogTexts & { yesCallBack?: () => void } = {},

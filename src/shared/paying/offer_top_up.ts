@@ -1,10 +1,9 @@
 import { navigator } from '@/core/router/navigator';
 import { KxDialog } from '../dialogs/kx_dialog';
 
-/** There is less in the wallet than something costs. Resolves when the question has closed. */
-export const offerTopUp = (): Promise<void> =>
-  KxDialog.showCustomDialog(() => void navigator.push('/my/recharge'), {
-    title: '余额不足',
-    text: '账户余额不足，是否去充值？',
-    yes: '去充值',
-  });
+/** The wallet holds too little. Answers whether the person went to fill it, once they are back. */
+export async function offerTopUp(): Promise<boolean> {
+  const goes = await KxDialog.ask({ title: '余额不足', text: '账户余额不足，是否去充值？', yes: '去充值' });
+  if (goes) await navigator.push('/my/recharge');
+  return goes;
+}

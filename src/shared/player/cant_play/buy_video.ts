@@ -22,11 +22,7 @@ export async function buyVideo(video: VideoModel, onBought: () => void): Promise
       await offerTopUp();
       return;
     }
-    let isSure = false;
-    const sure = () => {
-      isSure = true;
-    };
-    await KxDialog.showCustomDialog(sure, {
+    const isSure = await KxDialog.ask({
       title: '购买影片',
       text: `一次性购买永久观看，是否支付${yuan(you_price)}元购买该影片？`,
       yes: '确认支付',

@@ -1,0 +1,46 @@
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Store } from '@/core/state/notifier';
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaDetail, type AiDramaEpisode } from '@/domain/models/ai_drama/detail';
+import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
+
+interface DetailState {
+  detail: AiDramaDetail | undefined;
+  error: string;
+}
+
+/** The episode at which the viewer goes on; undefined for a drama that they have not begun. */
+export function resumeEpisode({ episodes, resume }: AiDramaDetail): AiDramaEpisode | undefined {
+  if (!resume) return undefined;
+  const byId = episodes.find(({ id }) => id === resume.episodeId);
+  return byId ?? episodes.find(({ episodeNo }) => episodeNo === resume.episodeNo);
+}
+
+/** One drama as the service tells of it now. */
+export class AiDramaDetailController extends Store<DetailState> {
+  private round = 0;
+
+  constructor(private readonly dramaId: number) {
+    super({ detail: undefined, error: '' });
+  }
+
+  /** What is shown stays until the answer is there. */
+  async load(): Promise<void> {
+    const round = ++this.round;
+    if (this.dramaId < 1) return this.set({ error: '参数错误，无法查看短剧' });
+    this.set({ error: '' });
+    const { code, data, error } = await AiDramaApiRepository.getDetail(this.dramaId);
+    if (round !== this.round || this.disposed) return;
+    UserSessionService.loginOut(code);
+    const detail = code === 1 ? AiDramaDetail.tryParse(data) : undefined;
+    if (detail?.drama.id === this.dramaId) return this.set({ detail });
+    const reason = code === 1 ? '短剧详情数据异常' : `内容暂不可用：${error || '请稍后重试'}`;
+    this.set({ detail: undefined, error: reason });
+  }
+
+  /** Afterwards the page names the episode at which the viewer has arrived. */
+  async play(episodeNo?: number): Promise<void> {
+    await AiDramaNav.toPlayer(this.dramaId, episodeNo);
+    if (!this.disposed) await this.load();
+  }
+}

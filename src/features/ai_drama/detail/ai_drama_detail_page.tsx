@@ -1,0 +1,112 @@
+import { LayoutGrid, Star } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { PageProps } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import { useMark } from '@/core/state/viewer_marks';
+import type { AiDramaDetail } from '@/domain/models/ai_drama/detail';
+import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { AiDramaJson } from '@/domain/models/ai_drama/json';
+import { isObject } from '@/domain/parse';
+import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
+import { AiDramaAuthorRow } from '@/shared/dramas/author_row';
+import { dramaActions } from '@/shared/dramas/drama_actions';
+import { AiDramaPoster, DramaBadges } from '@/shared/dramas/drama_poster';
+import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
+import { aiDramaFormatHeat } from '@/shared/dramas/drama_texts';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { PlayMark } from '@/shared/widgets/own_icons';
+import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
+import { chooseEpisode } from '../episodes/episode_sheet';
+import { AiDramaDetailController, resumeEpisode } from './ai_drama_detail_controller';
+import styles from './ai_drama_detail_page.module.css';
+
+/** What a drama is about, and the way into it. */
+export function AiDramaDetailPage({ args }: PageProps) {
+  const [controller] = useState(
+    () => new AiDramaDetailController(isObject(args) ? AiDramaJson.toInt(args.dramaId) : 0),
+  );
+  useEffect(() => {
+    void controller.load();
+    return () => controller.dispose();
+  }, [controller]);
+  const { detail, error } = useStore(controller);
+  return (
+    <DramaScaffold title="短剧详情" scrolls>
+      {error !== '' ? (
+        <ErrorView text={error} retry={() => void controller.load()} />
+      ) : detail ? (
+        <Detail detail={detail} onPlay={(episodeNo) => void controller.play(episodeNo)} />
+      ) : (
+        <LoadingView />
+      )}
+    </DramaScaffold>
+  );
+}
+
+function Detail({ detail, onPlay }: { detail: AiDramaDetail; onPlay: (episodeNo?: number) => void }) {
+  const { drama, episodes } = detail;
+  const { id, title, author, type, tags, intro, actors, badges } = drama;
+  const [first] = episodes;
+  const next = resumeEpisode(detail);
+  const isFavorite = useMark(`favourited drama ${id}`, drama.isFavorite);
+
+  const select = async () => {
+    const current = (next ?? first)!.episodeNo;
+    const words = <p className={styles.intro}>{intro || '暂无简介'}</p>;
+    const chosen = await chooseEpisode({ drama, episodes, current, intro: words });
+    if (chosen !== undefined) onPlay(chosen);
+  };
+
+  return (
+    <div className={styles.detail}>
+      <section className={styles.head}>
+        <AiDramaPoster drama={drama} className={styles.poster}>
+          <DramaBadges badges={badges} />
+        </AiDramaPoster>
+        <div>
+          <h2>{title}</h2>
+          {author && <AiDramaAuthorRow author={author} />}
+          <p>{AiDrama.episodeCountLabel(drama)}</p>
+          <p>热度 {aiDramaFormatHeat(drama.playCount)}</p>
+          {type && <p>{type.name}</p>}
+        </div>
+      </section>
+      {tags.length > 0 && (
+        <ul className={styles.tags}>
+          {[...new Set(tags)].map((tag) => (
+            <li key={tag}>
+              <button type="button" onClick={() => void AiDramaNav.toTagOf(drama, tag)}>
+                {tag}
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+      <Button wide disabled={!first} data-testid="ai_drama_detail_play" onClick={() => onPlay()}>
+        {first && <Icon of={PlayMark} size={18} />}
+        {!first ? '暂无可播放剧集' : next ? `继续观看 第${next.episodeNo}集` : '开始观看'}
+      </Button>
+      <div className={styles.more}>
+        <Button look="plain" disabled={!first} data-testid="ai_drama_detail_episodes" onClick={() => void select()}>
+          <Icon of={LayoutGrid} size={18} />
+          选集
+        </Button>
+        <Button
+          look="plain"
+          aria-pressed={isFavorite}
+          data-testid="ai_drama_detail_favorite"
+          onClick={() => void dramaActions.favorite(id, !isFavorite)}
+        >
+          <Icon of={Star} size={18} filled={isFavorite} className={isFavorite ? styles.kept : ''} />
+          {isFavorite ? '取消收藏' : '收藏'}
+        </Button>
+      </div>
+      <section className={styles.about}>
+        <h3>剧情简介</h3>
+        <p>{intro || '暂无简介'}</p>
+        {actors.length > 0 && <p>演员：{actors.join('、')}</p>}
+      </section>
+    </div>
+  );
+}

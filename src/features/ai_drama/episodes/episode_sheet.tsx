@@ -1,0 +1,128 @@
+import { X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { useEntry } from '@/core/router/page';
+import { AiDramaEpisode } from '@/domain/models/ai_drama/detail';
+import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { Sheet, showSheet } from '@/shared/dialogs/sheet';
+import { AiDramaPoster } from '@/shared/dramas/drama_poster';
+import { aiDramaFormatHeat } from '@/shared/dramas/drama_texts';
+import { TabBar } from '@/shared/tabs/tab_bar';
+import { TabPanels } from '@/shared/tabs/tab_panels';
+import { TabPosition } from '@/shared/tabs/tab_position';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { isWithin, priceLabel, segmentsOf } from './episode_segments';
+import styles from './episode_sheet.module.css';
+
+interface EpisodeSheetProps {
+  drama: AiDrama;
+  episodes: readonly AiDramaEpisode[];
+  /** The number of the episode that is on. */
+  current: number;
+  initialTab?: 'intro' | 'episodes';
+  intro: ReactNode;
+}
+
+/** Resolves with the number of the chosen episode. */
+export const chooseEpisode = (props: EpisodeSheetProps): Promise<number | undefined> =>
+  showSheet<number>('episodes', () => (
+    <Sheet>
+      <AiDramaEpisodeSheet {...props} />
+    </Sheet>
+  )).result;
+
+const tabs = [{ label: '简介' }, { label: '选集' }];
+const labelOf = ({ label }: (typeof tabs)[number]) => label;
+
+function AiDramaEpisodeSheet({ drama, episodes, current, initialTab = 'episodes', intro }: EpisodeSheetProps) {
+  const entry = useEntry();
+  const [at] = useState(() => new TabPosition(initialTab === 'intro' ? 0 : 1));
+  const panel = (_: unknown, place: number) =>
+    place === 0 ? (
+      <div className={styles.intro}>{intro}</div>
+    ) : (
+      <Episodes episodes={episodes} current={current} onChoose={(episodeNo) => entry.close(episodeNo)} />
+    );
+  return (
+    <div className={styles.sheet}>
+      <header className={styles.head}>
+        <AiDramaPoster drama={drama} className={styles.poster} />
+        <div>
+          <h2>{drama.title}</h2>
+          <p>
+            {AiDrama.episodeCountLabel(drama)} · 热度 {aiDramaFormatHeat(drama.playCount)}
+          </p>
+        </div>
+        <IconButton
+          label="关闭"
+          className={styles.close}
+          data-testid="ai_drama_episode_sheet_close"
+          onClick={() => entry.close()}
+        >
+          <span>
+            <Icon of={X} size={16} />
+          </span>
+        </IconButton>
+      </header>
+      <div className={styles.tabs}>
+        <TabBar at={at} tabs={tabs} />
+      </div>
+      <TabPanels at={at} items={tabs} keyOf={labelOf} panel={panel} />
+    </div>
+  );
+}
+
+interface EpisodesProps extends Pick<EpisodeSheetProps, 'episodes' | 'current'> {
+  onChoose: (episodeNo: number) => void;
+}
+
+function Episodes({ episodes, current, onChoose }: EpisodesProps) {
+  const [segments] = useState(() => segmentsOf(episodes));
+  const [segment, setSegment] = useState(
+    () => segments.find((each) => isWithin(each, { episodeNo: current })) ?? segments[0],
+  );
+  if (!segment) return null;
+  return (
+    <div className={styles.episodes}>
+      {segments.length > 1 && (
+        <div className={styles.segments} data-no-swipe>
+          {segments.map((each, at) => (
+            <button
+              key={each[0]}
+              type="button"
+              aria-pressed={each === segment}
+              data-testid={`ai_drama_episode_segment_${at}`}
+              onClick={() => setSegment(each)}
+            >
+              {each[0]}-{each[1]}
+            </button>
+          ))}
+        </div>
+      )}
+      <div className={styles.cells}>
+        {episodes
+          .filter((episode) => isWithin(segment, episode))
+          .map((episode) => (
+            <button
+              key={episode.id}
+              type="button"
+              aria-label={`第${episode.episodeNo}集`}
+              aria-current={episode.episodeNo === current}
+              data-testid={`ai_drama_episode_cell_${episode.episodeNo}`}
+              onClick={() => onChoose(episode.episodeNo)}
+            >
+              {String(episode.episodeNo).padStart(2, '0')}
+              {episode.episodeNo === current && (
+                <span className={styles.beat} data-testid="ai_drama_episode_playing">
+                  <i />
+                  <i />
+                  <i />
+                </span>
+              )}
+              {AiDramaEpisode.isPriced(episode) && <small>{priceLabel(episode)}</small>}
+            </button>
+          ))}
+      </div>
+    </div>
+  );
+}

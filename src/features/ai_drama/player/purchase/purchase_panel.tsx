@@ -1,0 +1,65 @@
+import { BadgeCheck, Clock } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useStore } from '@/core/state/use_store';
+import { FormatUtils } from '@/core/utils/format_utils';
+import { AiDramaBuyInfo } from '@/domain/models/ai_drama/answers';
+import { yuan } from '@/shared/money/money';
+import { Icon } from '@/shared/widgets/icon';
+import { PaidContentCard } from '@/shared/widgets/paid_content_card';
+import { PurchaseController } from './purchase_controller';
+import styles from './purchase_panel.module.css';
+
+interface AiDramaPurchasePanelProps {
+  dramaId: number;
+  episodeId: number;
+  onPurchased: () => void;
+  onOpenEpisodes: () => void;
+}
+
+/** What a locked episode costs, and the way to it. */
+export function AiDramaPurchasePanel({ dramaId, episodeId, onPurchased, onOpenEpisodes }: AiDramaPurchasePanelProps) {
+  const [purchase] = useState(() => new PurchaseController(dramaId, episodeId, onPurchased));
+  useEffect(() => {
+    void purchase.load();
+    return () => purchase.dispose();
+  }, [purchase]);
+  const { offer, loading, buying, error } = useStore(purchase);
+  return (
+    <PaidContentCard
+      content={offer ? <Facts offer={offer} /> : loading ? '正在获取购买信息' : '暂时无法获取价格'}
+      price={offer?.youPrice}
+      listPrice={offer?.price}
+      priceTag={offer && AiDramaBuyInfo.discountLabel(offer)}
+      onBuy={() => void purchase.buy()}
+      secondaryLabel="选集"
+      onSecondary={onOpenEpisodes}
+      footer={
+        offer && (
+          <p className={styles.wallet}>
+            余额 ¥{yuan(offer.balance)}
+            {offer.mode === 2 && <span>当前可新增解锁 {offer.unlockEpisodeCount} 集</span>}
+          </p>
+        )
+      }
+      loading={loading}
+      buying={buying}
+      message={error}
+      onRetry={() => void purchase.load()}
+    />
+  );
+}
+
+const Facts = ({ offer: { mode, episode } }: { offer: AiDramaBuyInfo }) => (
+  <span className={styles.facts}>
+    <span>
+      <Icon of={BadgeCheck} size={14} className={styles.good} />
+      {mode === 2 ? '整部解锁' : `第${episode.episodeNo}集`}
+    </span>
+    {episode.duration > 0 && (
+      <span>
+        <Icon of={Clock} size={14} />
+        {mode === 2 ? '本集时长' : '时长'} {FormatUtils.formatDuration(episode.duration)}
+      </span>
+    )}
+  </span>
+);

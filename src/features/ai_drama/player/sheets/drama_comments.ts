@@ -1,0 +1,36 @@
+import { UserSessionService } from '@/core/services/user_session_service';
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaApiException, AiDramaComment, aiDramaResponseData } from '@/domain/models/ai_drama/answers';
+import type { AiDrama } from '@/domain/models/ai_drama/drama';
+import { AiDramaJson } from '@/domain/models/ai_drama/json';
+import { Comment } from '@/domain/models/community';
+import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import { showComments } from '@/shared/comments/comment_sheet';
+import type { CommentModalDataSource } from '@/shared/comments/comment_source';
+
+const toComment = ({ id, userId, content, addTime, username }: AiDramaComment): Comment =>
+  Comment.of({ id, user_id: userId, content, add_time: addTime * 1000, display_name: username });
+
+/** The comments under a drama. A new one is read by somebody before others see it. */
+export const dramaComments = (dramaId: number): CommentModalDataSource => ({
+  async load(cursor) {
+    const data = aiDramaResponseData(await AiDramaApiRepository.getComments(dramaId, cursor));
+    const comments = AiDramaJson.parseList(data.comments, AiDramaComment.tryParse);
+    return {
+      items: comments.map(toComment),
+      lastId: AiDramaJson.toInt(data.last_id),
+      reviewingIds: new Set(comments.filter(({ isPending }) => isPending).map(({ id }) => id)),
+    };
+  },
+  async submit(text) {
+    aiDramaResponseData(await AiDramaApiRepository.addComment(dramaId, text));
+  },
+  handleError(error) {
+    if (error instanceof AiDramaApiException) UserSessionService.loginOut(error.code);
+  },
+});
+
+export function showDramaComments({ id, hash, title, commentCount, likeCount, isLike }: AiDrama): void {
+  const ext_info = VideoModelExtInfo.of({ comment_count: commentCount, like_count: likeCount, is_like: isLike });
+  showComments(VideoModel.of({ id, hash, title, ext_info }), { dataSource: dramaComments(id) });
+}
