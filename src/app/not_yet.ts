@@ -10,7 +10,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/ai_drama/wish': ['求片', '想看的短剧'],
   '/ai_drama/urge': ['催更', '等待更新的短剧'],
   '/ai_drama/search': ['搜索短剧', '按名称查找短剧'],
-  '/ai_drama/player': ['短剧播放', '逐集播放短剧'],
 
   '/user': ['主页', '作者的作品和资料'],
   '/user/follow': ['关注', '关注的人'],

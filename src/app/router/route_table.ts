@@ -42,6 +42,8 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/hotlist_thumbup': () => import('@/features/long_video/lists/ranking_pages').then((code) => code.HotListThumbupPage),
   AiDramaHomePage: () => import('@/features/ai_drama/home/ai_drama_home_page').then((code) => code.AiDramaHomePage),
   '/ai_drama/list': () => import('@/features/ai_drama/list/ai_drama_list_page').then((code) => code.AiDramaListPage),
+  '/ai_drama/player': () =>
+    import('@/features/ai_drama/player/ai_drama_player_page').then((code) => code.AiDramaPlayerPage),
   '/ai_drama/detail': () =>
     import('@/features/ai_drama/detail/ai_drama_detail_page').then((code) => code.AiDramaDetailPage),
   '/ai_drama/favorite': () =>

@@ -271,7 +271,9 @@ export class VideoCore extends Store<VideoValue> {
     if (on === this.holds.has(reason) || this.disposed) return;
     if (on) this.holds.add(reason);
     else this.holds.delete(reason);
-    if (this.wanted) this.apply().catch(() => {});
+    if (!this.wanted) return;
+    if (this.element.ended) this.end();
+    else this.apply().catch(() => {});
   }
 
   private readonly followSurfaces = (): void => {
@@ -316,16 +318,20 @@ export class VideoCore extends Store<VideoValue> {
       if (state !== 'loading' && state !== 'error') this.set({ position: element.currentTime });
     });
     on('progress timeupdate', () => this.set({ buffered: this.bufferedTo() }));
-    on('ended', () => {
-      this.wanted = false;
-      this.show('ended');
-    });
+    on('ended', () => this.end());
     on('error', () => {
       // An element that was emptied on purpose reports that too.
       if (!element.error || !element.getAttribute('src')) return;
       const { code, MEDIA_ERR_NETWORK, MEDIA_ERR_SRC_NOT_SUPPORTED } = element.error;
       this.fail(code === MEDIA_ERR_NETWORK ? 'network' : code === MEDIA_ERR_SRC_NOT_SUPPORTED ? 'codec' : 'broken');
     });
+  }
+
+  /** A finger that has drawn the film to its end may still go back. */
+  private end(): void {
+    if (this.holds.has('finger')) return;
+    this.wanted = false;
+    this.show('ended');
   }
 
   private show(state: VideoPlayerState): void {

@@ -9,8 +9,9 @@ import type { ShortVideoAd } from '@/domain/models/ad';
 import { VideoModel } from '@/domain/models/video';
 import type { PictureCache } from '@/platform/contract/pictures';
 import type { PagedList } from '@/shared/paged/paged_list';
+import { FilmColumn } from '@/shared/player/column/film_column';
+import { FilmController } from '@/shared/player/column/film_controller';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
-import { FilmController } from '../film/film_controller';
 import { type FeedItem, withAds } from './feed_items';
 import type { ListedVideo } from './feed_sources';
 
@@ -22,23 +23,18 @@ interface FeedState {
 /** More is asked for while so many are left. */
 const loadAhead = 5;
 const nextLoad = 3_000;
-/** Nothing is prepared or let go of while a swipe is on its way. */
-const afterSwipe = 260;
-const longestWait = 1_500;
-
-let feeds = 0;
-
 /** A column of full-screen videos: which one is on, which ones are ready, and what comes after them. */
 export class FeedController extends Store<FeedState> {
-  private readonly scope = `short_video_feed_${++feeds}`;
   private readonly films = new Map<string, FilmController>();
+  private readonly column = new FilmColumn({
+    at: (index) => this.controllerAt(index),
+    lookAhead: (index) => this.lookAhead(index),
+  });
   private ads: readonly ShortVideoAd[] = [];
   private refreshes = -1;
   private listed = 0;
   private isVisible = false;
-  private swipe: ReturnType<typeof setTimeout> | undefined;
   private load: ReturnType<typeof setTimeout> | undefined;
-  private stopWaiting: (() => void) | undefined;
   private readonly subscriptions: (() => void)[];
 
   constructor(readonly list: PagedList<ListedVideo>) {
@@ -58,7 +54,10 @@ export class FeedController extends Store<FeedState> {
   controllerOf(item: FeedItem): FilmController {
     let film = this.films.get(item.key);
     if (!film) {
-      film = new FilmController(videoOf(item), item.kind === 'ad');
+      film =
+        item.kind === 'ad'
+          ? new FilmController({ hash: videoOf(item).hash }, { hasPauseAd: false })
+          : new FilmController(item.video);
       this.films.set(item.key, film);
     }
     return film;
@@ -66,16 +65,14 @@ export class FeedController extends Store<FeedState> {
 
   choose(index: number): void {
     if (index === this.state.index || !this.state.items[index]) return;
-    this.chosen?.leave();
     this.set({ index });
-    this.chosen?.setActive(this.isVisible);
-    this.keepReady();
+    this.column.choose(index);
     this.loadMore();
   }
 
   /** Pauses the film that is on, or lets it go on. */
   toggle(): void {
-    this.chosen?.toggle();
+    this.column.chosen?.toggle();
   }
 
   /** Starts over at the top with new videos. */
@@ -87,27 +84,22 @@ export class FeedController extends Store<FeedState> {
   setVisible(isVisible: boolean): void {
     if (isVisible === this.isVisible) return;
     this.isVisible = isVisible;
-    SmartVideoPreloadService.instance.setScopeVisible(this.scope, isVisible);
-    VideoSegmentPreloader.instance.setScopeVisible(this.scope, isVisible);
-    this.chosen?.setActive(isVisible);
-    this.keepReady();
+    this.column.setVisible(isVisible);
     if (isVisible) this.loadMore();
   }
 
   override dispose(): void {
     if (this.disposed) return;
-    this.setVisible(false);
-    clearTimeout(this.swipe);
+    this.column.end();
     clearTimeout(this.load);
-    this.stopWaiting?.();
     for (const stop of this.subscriptions) stop();
     for (const film of this.films.values()) film.dispose();
     this.list.dispose();
     super.dispose();
   }
 
-  private get chosen(): FilmController | undefined {
-    const item = this.state.items[this.state.index];
+  private controllerAt(index: number): FilmController | undefined {
+    const item = this.state.items[index];
     return item && hasFilm(item) ? this.controllerOf(item) : undefined;
   }
 
@@ -124,8 +116,7 @@ export class FeedController extends Store<FeedState> {
     if (isNew || items.length !== this.listed) {
       this.listed = items.length;
       this.set({ items: withAds(items, this.ads), index: isNew ? 0 : this.state.index });
-      this.chosen?.setActive(this.isVisible);
-      this.keepReady();
+      this.column.show(this.state.index);
     }
     clearTimeout(this.load);
     // A short page may leave the end near; what the network did not bring is asked for again.
@@ -137,51 +128,9 @@ export class FeedController extends Store<FeedState> {
     if (this.isVisible && items.length > 0 && items.length - index <= loadAhead) void this.list.loadMore();
   }
 
-  /** Once the swipe is over: the neighbours are ready, everything further away has let go of its player. */
-  private keepReady(): void {
-    clearTimeout(this.swipe);
-    this.stopWaiting?.();
-    // Whoever flicks through many never rests: the players left behind would gather.
-    this.releaseBeyond(2);
-    this.swipe = setTimeout(() => {
-      this.releaseBeyond(this.isVisible ? 1 : 0);
-      if (this.isVisible) this.afterChosen(() => this.prepareNext());
-    }, afterSwipe);
-  }
-
-  /** Only films at most so many places from the chosen one keep their players. */
-  private releaseBeyond(distance: number): void {
-    const { items, index } = this.state;
-    const kept = new Set(items.slice(Math.max(0, index - distance), index + distance + 1).map(({ key }) => key));
-    for (const [key, film] of this.films) if (!kept.has(key)) film.release();
-  }
-
-  /** The film that is on comes first: the others wait for its first picture, though not for ever. */
-  private afterChosen(act: () => void): void {
-    const film = this.chosen?.film;
-    if (!film || film.state.isShown) {
-      act();
-      return;
-    }
-    const go = () => {
-      this.stopWaiting?.();
-      act();
-    };
-    const timer = setTimeout(go, longestWait);
-    const stop = film.subscribe(() => film.state.isShown && go());
-    this.stopWaiting = () => {
-      clearTimeout(timer);
-      stop();
-    };
-  }
-
-  private prepareNext(): void {
-    const { items, index } = this.state;
-    const following = items.slice(index + 1, index + 5).filter(hasFilm);
-    const before = items[index - 1];
-    const [next, second, ...later] = following;
-    if (next) void this.controllerOf(next).film.prepare();
-    if (before && hasFilm(before)) void this.controllerOf(before).film.prepare();
+  private lookAhead(index: number): void {
+    const following = this.state.items.slice(index + 1, index + 5).filter(hasFilm);
+    const [, second, ...later] = following;
     if (second) void VideoSegmentPreloader.instance.preloadSegment(videoOf(second).hash);
     for (const item of later) SmartVideoPreloadService.instance.addPreload(videoOf(item).hash);
     for (const item of following) {

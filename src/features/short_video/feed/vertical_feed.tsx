@@ -61,7 +61,7 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
   const page = useCallback(
     (item: FeedItem, isChosen: boolean) =>
       item.kind === 'video' ? (
-        <VideoPage controller={feed.controllerOf(item)} />
+        <VideoPage video={item.video} controller={feed.controllerOf(item)} />
       ) : (
         <AdPage ad={item.ad} controller={hasFilm(item) ? feed.controllerOf(item) : undefined} isChosen={isChosen} />
       ),

@@ -8,13 +8,13 @@ import { protectedPicture } from '@/domain/protected_picture';
 import { AdService } from '@/shared/advertising/ad_service';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
+import type { FilmController } from '@/shared/player/column/film_controller';
+import { FilmPicture } from '@/shared/player/column/film_picture';
+import { FilmState } from '@/shared/player/column/film_state';
+import { TapArea } from '@/shared/player/column/tap_area';
 import { Icon } from '@/shared/widgets/icon';
 import { AdMark } from '@/shared/widgets/marks';
 import styles from './ad_page.module.css';
-import type { FilmController } from './film_controller';
-import { FilmPicture } from './film_picture';
-import { TapArea } from './tap_area';
-import { FilmState } from './video_page';
 import page from './video_page.module.css';
 
 interface AdPageProps {
@@ -39,7 +39,7 @@ export const AdPage = memo(({ ad, controller, isChosen }: AdPageProps) => {
     <article className={page.page} aria-label={`广告：${ad.name}`} data-testid="feed_ad">
       {controller ? (
         <>
-          <FilmPicture film={controller.film} image={controller.video.image} />
+          <FilmPicture film={controller.film} cover={coverPath(cover_url, 2)} />
           <div className={page.shade} />
           <Film controller={controller} />
         </>

@@ -1,5 +1,5 @@
-import { Check, Heart, type LucideIcon, Plus, Star } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { Check, Heart, Plus, Star } from 'lucide-react';
+import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
@@ -8,11 +8,12 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { useCommentCount } from '@/shared/comments/comment_counts';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { Bubble, Save } from '@/shared/player/column/own_icons';
+import { SideAction } from '@/shared/player/column/side_action';
 import { ToastService } from '@/shared/toast/toast_service';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { viewerActions } from '@/shared/viewer/viewer_actions';
 import { Icon } from '@/shared/widgets/icon';
-import { Bubble, Save } from './own_icons';
 import styles from './side_bar.module.css';
 
 interface SideBarProps {
@@ -29,50 +30,33 @@ export function SideBar({ video, onComment }: SideBarProps) {
   return (
     <div className={styles.side}>
       <Author video={video} />
-      <Action
+      <SideAction
         label="点赞"
         icon={Heart}
         isOn={isLiked}
-        look={styles.like}
+        look="like"
         onPress={() => viewerActions.like(hash, !isLiked)}
       >
         {FormatUtils.formatNum(countWithMark(info.like_count, info.is_like, isLiked))}
-      </Action>
-      <Action label="评论" icon={Bubble} onPress={onComment}>
+      </SideAction>
+      <SideAction label="评论" icon={Bubble} onPress={onComment}>
         {FormatUtils.formatNum(comments)}
-      </Action>
-      <Action
+      </SideAction>
+      <SideAction
         label="收藏"
         icon={Star}
         isOn={isFavourite}
-        look={styles.favourite}
+        look="favourite"
         onPress={() => viewerActions.favourite(hash, !isFavourite)}
       >
         {FormatUtils.formatNum(countWithMark(info.favorites_count, info.is_favorites, isFavourite))}
-      </Action>
-      <Action label="下载" icon={Save} look={styles.save} onPress={() => ToastService.show('下载功能还在建设中')}>
+      </SideAction>
+      <SideAction label="下载" icon={Save} look="save" onPress={() => ToastService.show('下载功能还在建设中')}>
         下载
-      </Action>
+      </SideAction>
     </div>
   );
 }
-
-interface ActionProps {
-  label: string;
-  icon: LucideIcon;
-  /** Without it the action has no state. */
-  isOn?: boolean;
-  look?: string;
-  onPress: () => void;
-  children: ReactNode;
-}
-
-const Action = ({ label, icon, isOn, look = '', onPress, children }: ActionProps) => (
-  <button type="button" aria-label={label} aria-pressed={isOn} className={`${styles.action} ${look}`} onClick={onPress}>
-    <Icon of={icon} size={33} />
-    <span>{children}</span>
-  </button>
-);
 
 function Author({ video: { ext_info: info } }: { video: VideoModel }) {
   const { user_id: id, user_name: name } = info;

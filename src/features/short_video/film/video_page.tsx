@@ -1,25 +1,22 @@
 import { memo, useCallback, useState } from 'react';
+import { coverPath } from '@/core/foundation/picture_source';
 import { useStore } from '@/core/state/use_store';
+import type { VideoModel } from '@/domain/models/video';
 import { showComments } from '@/shared/comments/comment_sheet';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
-import { FaultView } from '@/shared/player/controls/fault_view';
+import type { FilmController } from '@/shared/player/column/film_controller';
+import { FilmPicture } from '@/shared/player/column/film_picture';
+import { FilmState } from '@/shared/player/column/film_state';
+import { TapArea } from '@/shared/player/column/tap_area';
 import { FilmProgress } from '@/shared/player/controls/film_progress';
-import { Silence } from '@/shared/player/controls/silence';
-import { openPauseAd, ShortFormPauseAd } from '@/shared/player/pause_ad/short_form_pause_ad';
 import { viewerActions } from '@/shared/viewer/viewer_actions';
-import { Icon } from '@/shared/widgets/icon';
-import { PlayMark } from '@/shared/widgets/own_icons';
-import { Spinner } from '@/shared/widgets/spinner';
 import { AboutVideo } from './about_video';
-import type { FilmController } from './film_controller';
-import { FilmPicture } from './film_picture';
 import { SideBar } from './side_bar';
-import { TapArea } from './tap_area';
 import styles from './video_page.module.css';
 
 /** One video over the whole screen, with everything that belongs to it. */
-export const VideoPage = memo(({ controller }: { controller: FilmController }) => {
-  const { video, film } = controller;
+export const VideoPage = memo(({ video, controller }: { video: VideoModel; controller: FilmController }) => {
+  const { film } = controller;
   const [isHeld, setHeld] = useState(false);
   const isPaused = useStore(controller, (state) => state.isPaused);
   const { player, isOffered } = useStore(film, ({ player, isOffered }) => ({ player, isOffered }));
@@ -32,7 +29,7 @@ export const VideoPage = memo(({ controller }: { controller: FilmController }) =
   );
   return (
     <article className={styles.page} aria-label={video.title} data-held={isHeld || undefined}>
-      <FilmPicture film={film} image={video.image} />
+      <FilmPicture film={film} cover={coverPath(video.image, 2)} />
       <div className={styles.shade} />
       <TapArea
         label={isPaused ? '播放' : '暂停'}
@@ -62,46 +59,3 @@ export const VideoPage = memo(({ controller }: { controller: FilmController }) =
     </article>
   );
 });
-
-/** From here on it is hardly the network's fault alone. */
-const manyFailures = 8;
-
-/** What the film says of itself: paused, on its way, or why it cannot go on. */
-export function FilmState({ controller }: { controller: FilmController }) {
-  const { isPaused, pauseAd } = useStore(controller);
-  const { player, failures, isOffered } = useStore(controller.film);
-  if (isOffered) return null;
-  if (isPaused)
-    return (
-      <>
-        <span className={styles.paused} data-testid="film_paused">
-          <Icon of={PlayMark} size={72} />
-        </span>
-        {pauseAd && (
-          <div className={styles.ad}>
-            <ShortFormPauseAd
-              ad={pauseAd}
-              onClose={() => controller.closePauseAd()}
-              onTap={() => {
-                controller.closePauseAd();
-                openPauseAd(pauseAd);
-              }}
-            />
-          </div>
-        )}
-      </>
-    );
-  return (
-    <>
-      {failures > 0 ? (
-        <p className={styles.waiting} role="status">
-          <Spinner size={16} />
-          {failures > manyFailures ? '视频暂时无法播放，仍在重试' : '网络不给力，正在重新连接'}
-        </p>
-      ) : (
-        player && <FaultView core={player.core} />
-      )}
-      {player && <Silence core={player.core} />}
-    </>
-  );
-}

@@ -5,8 +5,8 @@ import { AiDramaApiException, AiDramaBuyInfo } from '@/domain/models/ai_drama/an
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { yuan } from '@/shared/money/money';
-import { payOnce } from '@/shared/paying/pay_once';
 import { offerTopUp } from '@/shared/paying/offer_top_up';
+import { payOnce } from '@/shared/paying/pay_once';
 import { ToastService } from '@/shared/toast/toast_service';
 
 interface PurchaseState {

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useEntry } from '@/core/router/page';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
@@ -18,8 +19,9 @@ async function recommended(): Promise<AiDrama[]> {
   return AiDramaBannerItem.parseList(AiDramaJson.toMap(data)?.list).map(({ drama }) => drama);
 }
 
-/** What a drama is about, and others that its viewers may like. */
+/** What a drama is about, and others that its viewers may like. It stands in a sheet. */
 export function AiDramaIntroTab({ drama, onOpenDrama }: AiDramaIntroTabProps) {
+  const sheet = useEntry();
   const [dramas, setDramas] = useState<AiDrama[]>();
   useEffect(() => void recommended().then(setDramas), []);
   return (
@@ -38,7 +40,15 @@ export function AiDramaIntroTab({ drama, onOpenDrama }: AiDramaIntroTabProps) {
           {dramas
             .filter(({ id }) => id !== drama.id)
             .map((each) => (
-              <DramaCard key={each.id} compact drama={each} onPress={() => onOpenDrama(each.id)} />
+              <DramaCard
+                key={each.id}
+                compact
+                drama={each}
+                onPress={() => {
+                  sheet.close();
+                  onOpenDrama(each.id);
+                }}
+              />
             ))}
         </div>
       ) : (

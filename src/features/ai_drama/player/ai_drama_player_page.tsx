@@ -1,0 +1,177 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { type PageProps, useEntry } from '@/core/router/page';
+import { usePageController } from '@/core/state/base_page_controller';
+import { useStore } from '@/core/state/use_store';
+import type { AiDramaDetail, AiDramaEpisode } from '@/domain/models/ai_drama/detail';
+import { FilmProgress } from '@/shared/player/controls/film_progress';
+import { VerticalPager, type VerticalPagerHandle } from '@/shared/sliding/vertical_pager';
+import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
+import { chooseEpisode } from '../episodes/episode_sheet';
+import { AiDramaPlayerController } from './ai_drama_player_controller';
+import styles from './ai_drama_player_page.module.css';
+import type { EpisodeController } from './episode_controller';
+import { AiDramaEpisodeView } from './episode_view';
+import { AiDramaInfoSection, AiDramaPlayerBottomBar, AiDramaPlayerTopBar, AiDramaSideActions } from './player_overlays';
+import { AiDramaIntroTab } from './sheets/intro_tab';
+
+/** A drama's episodes one below the other, over the whole screen. It is dark in both themes. */
+export function AiDramaPlayerPage({ args }: PageProps) {
+  const controller = usePageController(() => new AiDramaPlayerController(args));
+  const { detail, loading, errorMessage } = useStore(controller);
+  const entry = useEntry();
+
+  useLayoutEffect(() => {
+    entry.barIcons.value = 'light';
+  }, [entry]);
+  useEffect(() => {
+    let wasCovered = false;
+    const follow = () => {
+      controller.setVisible(entry.isCurrent.value);
+      // On another page something may have been bought.
+      if (entry.isVisible.value && wasCovered) void controller.reload();
+      wasCovered = !entry.isVisible.value;
+    };
+    follow();
+    const stops = [entry.isCurrent.subscribe(follow), entry.isVisible.subscribe(follow)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [controller, entry]);
+
+  return (
+    <div className={styles.page} data-theme="dark">
+      {detail && !loading && errorMessage === '' ? (
+        <Player controller={controller} detail={detail} />
+      ) : (
+        <>
+          {errorMessage !== '' ? (
+            <ErrorView text={errorMessage} retry={() => void controller.load()} />
+          ) : (
+            <LoadingView />
+          )}
+          <AiDramaPlayerTopBar />
+        </>
+      )}
+    </div>
+  );
+}
+
+const keyOf = ({ id }: AiDramaEpisode) => id;
+
+function Player({ controller, detail }: { controller: AiDramaPlayerController; detail: AiDramaDetail }) {
+  const { drama, episodes } = detail;
+  const currentIndex = useStore(controller, (state) => state.currentIndex);
+  const current = episodes[currentIndex]!;
+  const episode = controller.controllerOf(current);
+  const isLocked = useStore(episode, (state) => state.isLocked);
+  const [isClean, setClean] = useState(false);
+  const [isHeld, setHeld] = useState(false);
+  const pager = useRef<VerticalPagerHandle>(null);
+  const entry = useEntry();
+
+  useLayoutEffect(() => {
+    controller.step = () => pager.current?.step(1) ?? false;
+  }, [controller]);
+  // The space bar stops and goes on, as on any player.
+  useEffect(() => {
+    const press = (event: KeyboardEvent) => {
+      if (event.key !== ' ' || !entry.isCurrent.value) return;
+      if (event.target instanceof HTMLElement && event.target.closest('button')) return;
+      event.preventDefault();
+      controller.toggle();
+    };
+    window.addEventListener('keydown', press);
+    return () => window.removeEventListener('keydown', press);
+  }, [controller, entry]);
+
+  const openSheet = useCallback(
+    async (initialTab: 'intro' | 'episodes') => {
+      const { detail, currentIndex } = controller.state;
+      const { drama, episodes } = detail!;
+      const openDrama = (dramaId: number) => void navigator.replace('/ai_drama/player', { dramaId }, entry);
+      const chosen = await chooseEpisode({
+        drama,
+        episodes,
+        current: episodes[currentIndex]!.episodeNo,
+        initialTab,
+        intro: <AiDramaIntroTab drama={drama} onOpenDrama={openDrama} />,
+      });
+      if (chosen !== undefined) controller.jumpToEpisode(chosen);
+    },
+    [controller, entry],
+  );
+  const openEpisodes = useCallback(() => void openSheet('episodes'), [openSheet]);
+
+  const page = useCallback(
+    (one: AiDramaEpisode) => (
+      <AiDramaEpisodeView
+        drama={drama}
+        controller={controller.controllerOf(one)}
+        onPurchased={controller.onPurchased}
+        onOpenEpisodes={openEpisodes}
+      />
+    ),
+    [controller, drama, openEpisodes],
+  );
+
+  return (
+    <>
+      <VerticalPager
+        ref={pager}
+        label={drama.title}
+        items={episodes}
+        keyOf={keyOf}
+        index={currentIndex}
+        onChoose={(index) => controller.setCurrentIndex(index)}
+        onPull={(edge) => controller.hintAtEdge(edge === 'top')}
+        page={page}
+      />
+      <div className={styles.over} data-held={isHeld || undefined}>
+        <AiDramaPlayerTopBar episodeNo={isLocked ? undefined : current.episodeNo} />
+        {!isLocked && (
+          <>
+            {!isClean && (
+              <>
+                <AiDramaSideActions drama={drama} />
+                <AiDramaInfoSection drama={drama} onOpenIntro={() => void openSheet('intro')} />
+                <div className={styles.progress}>
+                  <Progress key={current.id} episode={episode} onHold={setHeld} />
+                </div>
+              </>
+            )}
+            <AiDramaPlayerBottomBar
+              drama={drama}
+              isClean={isClean}
+              onEpisodes={openEpisodes}
+              onClean={() => setClean(!isClean)}
+            />
+          </>
+        )}
+      </div>
+    </>
+  );
+}
+
+function Progress({ episode, onHold }: { episode: EpisodeController; onHold: (isHeld: boolean) => void }) {
+  const film = useStore(episode, (state) => state.film);
+  return film ? <ProgressOf film={film} onHold={onHold} /> : null;
+}
+
+function ProgressOf({
+  film,
+  onHold,
+}: {
+  film: NonNullable<EpisodeController['state']['film']>;
+  onHold: (isHeld: boolean) => void;
+}) {
+  const player = useStore(film.film, (state) => state.player);
+  const hold = useCallback(
+    (isHeld: boolean) => {
+      onHold(isHeld);
+      if (isHeld) film.closePauseAd();
+    },
+    [film, onHold],
+  );
+  return player ? <FilmProgress key={player.config.path} player={player} onHold={hold} /> : null;
+}

@@ -1,0 +1,143 @@
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Store } from '@/core/state/notifier';
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaApiException, AiDramaPlayInfo } from '@/domain/models/ai_drama/answers';
+import { AiDramaEpisode } from '@/domain/models/ai_drama/detail';
+import type { ColumnFilm } from '@/shared/player/column/film_column';
+import { FilmController } from '@/shared/player/column/film_controller';
+import { dramaSpeed } from './sheets/playback_speed';
+
+interface EpisodeState {
+  /** There once its film is known: of open episodes the drama's detail names it. */
+  film: FilmController | undefined;
+  /** The service does not let this viewer watch it. */
+  isLocked: boolean;
+  /** Why it does not play. */
+  error: string;
+}
+
+interface EpisodeOptions {
+  /** Seconds at which it begins. */
+  startPosition: number;
+  onEnded: () => void;
+}
+
+const noAnswer = -66;
+const nextQuestion = 5_000;
+
+/**
+ * One episode. Whether it plays is for the service to say, each time that somebody comes to it; a film that was open
+ * a moment ago does not wait for that word.
+ */
+export class EpisodeController extends Store<EpisodeState> implements ColumnFilm {
+  private isActive = false;
+  /** The question that counts; undefined while nobody has come to the episode. */
+  private question: object | undefined;
+  private again: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly dramaId: number,
+    /** The newest record of it. */
+    public episode: AiDramaEpisode,
+    private readonly options: EpisodeOptions,
+  ) {
+    super({ film: undefined, isLocked: false, error: '' });
+  }
+
+  prepare(): void {
+    this.takeKnownFilm();
+    this.state.film?.prepare();
+  }
+
+  onShown(act: () => void): () => void {
+    return this.state.film?.onShown(act) ?? (() => {});
+  }
+
+  setActive(isActive: boolean): void {
+    if (isActive === this.isActive) return;
+    this.isActive = isActive;
+    if (isActive && !this.question) {
+      this.takeKnownFilm();
+      void this.ask();
+    }
+    if (this.state.error === '') this.state.film?.setActive(isActive);
+  }
+
+  leave(): void {
+    this.setActive(false);
+    this.question = undefined;
+    clearTimeout(this.again);
+    this.state.film?.leave();
+  }
+
+  release(): void {
+    this.state.film?.release();
+  }
+
+  /** Asks the service anew, after a failure or a purchase. */
+  readonly retry = (): void => {
+    this.set({ isLocked: false, error: '' });
+    void this.ask();
+  };
+
+  /** Where the viewer is; 0 at the end of the film. */
+  get position(): number {
+    const { film } = this.state.film ?? {};
+    return !film || film.state.player?.state === 'ended' ? 0 : film.position;
+  }
+
+  override dispose(): void {
+    clearTimeout(this.again);
+    this.question = undefined;
+    this.state.film?.dispose();
+    super.dispose();
+  }
+
+  private takeKnownFilm(): void {
+    const { hash } = this.episode;
+    if (hash !== '' && !this.state.film && !AiDramaEpisode.isPriced(this.episode)) this.take(hash);
+  }
+
+  private take(hash: string): void {
+    const { startPosition, onEnded } = this.options;
+    const film = new FilmController({ hash }, { startPosition, onEnded, looping: false, speed: dramaSpeed });
+    this.set({ film });
+  }
+
+  private drop(): void {
+    const { film } = this.state;
+    this.set({ film: undefined });
+    film?.dispose();
+  }
+
+  private async ask(): Promise<void> {
+    const question = {};
+    this.question = question;
+    clearTimeout(this.again);
+    const answer = await AiDramaApiRepository.playEpisode(this.dramaId, this.episode.id);
+    if (question !== this.question) return;
+    // Without a network a film that is at hand plays on.
+    if (answer.code === noAnswer && this.state.film) {
+      this.again = setTimeout(() => void this.ask(), nextQuestion);
+      return;
+    }
+    try {
+      this.follow(AiDramaPlayInfo.fromResponse(answer));
+    } catch (failure) {
+      if (!(failure instanceof AiDramaApiException)) throw failure;
+      this.drop();
+      this.set({ error: `播放失败：${failure.error}` });
+      UserSessionService.loginOut(failure.code);
+    }
+  }
+
+  private follow({ episode, locked, hash }: AiDramaPlayInfo): void {
+    if (episode.id !== this.episode.id) throw new AiDramaApiException(noAnswer, '播放信息与当前剧集不一致');
+    const { film } = this.state;
+    if (film && (locked || film.hash !== hash)) this.drop();
+    this.set({ isLocked: locked, error: '' });
+    if (locked) return;
+    if (!this.state.film) this.take(hash);
+    this.state.film?.setActive(this.isActive);
+  }
+}

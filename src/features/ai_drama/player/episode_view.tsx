@@ -1,0 +1,67 @@
+import { memo } from 'react';
+import { useStore } from '@/core/state/use_store';
+import type { AiDrama } from '@/domain/models/ai_drama/drama';
+import type { FilmController } from '@/shared/player/column/film_controller';
+import { FilmPicture } from '@/shared/player/column/film_picture';
+import { FilmState } from '@/shared/player/column/film_state';
+import { TapArea } from '@/shared/player/column/tap_area';
+import { Spinner } from '@/shared/widgets/spinner';
+import type { EpisodeController } from './episode_controller';
+import styles from './episode_view.module.css';
+import { AiDramaPurchasePanel } from './purchase/purchase_panel';
+
+interface AiDramaEpisodeViewProps {
+  drama: AiDrama;
+  controller: EpisodeController;
+  onPurchased: () => void;
+  onOpenEpisodes: () => void;
+}
+
+/** One episode over the whole screen: its film, or why there is none. */
+export const AiDramaEpisodeView = memo(
+  ({ drama, controller, onPurchased, onOpenEpisodes }: AiDramaEpisodeViewProps) => {
+    const { film, isLocked, error } = useStore(controller);
+    const { id, episodeNo } = controller.episode;
+    return (
+      <article className={styles.page} aria-label={`${drama.title} 第${episodeNo}集`}>
+        <div className={film && !isLocked ? styles.picture : styles.cover}>
+          <FilmPicture film={film?.film} cover={drama.cover} fills />
+        </div>
+        {film && <Playing film={film} />}
+        {error !== '' && (
+          <div className={styles.error} role="alert">
+            <p>{error}</p>
+            <button type="button" data-testid="ai_drama_episode_retry" onClick={controller.retry}>
+              重试
+            </button>
+          </div>
+        )}
+        {isLocked && (
+          <div className={styles.paywall} data-testid="ai_drama_episode_paywall">
+            <AiDramaPurchasePanel
+              dramaId={drama.id}
+              episodeId={id}
+              onPurchased={onPurchased}
+              onOpenEpisodes={onOpenEpisodes}
+            />
+          </div>
+        )}
+        {!film && !isLocked && error === '' && (
+          <div className={styles.wait} role="status" aria-label="加载中">
+            <Spinner size={32} />
+          </div>
+        )}
+      </article>
+    );
+  },
+);
+
+function Playing({ film }: { film: FilmController }) {
+  const isPaused = useStore(film, (state) => state.isPaused);
+  return (
+    <>
+      <TapArea label={isPaused ? '播放' : '暂停'} onTap={() => film.toggle()} />
+      <FilmState controller={film} />
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { useStore } from '@/core/state/use_store';
+import { Icon } from '../../widgets/icon';
+import { PlayMark } from '../../widgets/own_icons';
+import { Spinner } from '../../widgets/spinner';
+import { FaultView } from '../controls/fault_view';
+import { Silence } from '../controls/silence';
+import { openPauseAd, ShortFormPauseAd } from '../pause_ad/short_form_pause_ad';
+import type { FilmController } from './film_controller';
+import styles from './film_state.module.css';
+
+/** From here on it is hardly the network's fault alone. */
+const manyFailures = 8;
+
+/** What the film says of itself: paused, on its way, or why it cannot go on. */
+export function FilmState({ controller }: { controller: FilmController }) {
+  const { isPaused, pauseAd } = useStore(controller);
+  const { player, failures, isOffered } = useStore(controller.film);
+  if (isOffered) return null;
+  if (isPaused)
+    return (
+      <>
+        <span className={styles.paused} data-testid="film_paused">
+          <Icon of={PlayMark} size={72} />
+        </span>
+        {pauseAd && (
+          <div className={styles.ad}>
+            <ShortFormPauseAd
+              ad={pauseAd}
+              onClose={() => controller.closePauseAd()}
+              onTap={() => {
+                controller.closePauseAd();
+                openPauseAd(pauseAd);
+              }}
+            />
+          </div>
+        )}
+      </>
+    );
+  return (
+    <>
+      {failures > 0 ? (
+        <p className={styles.waiting} role="status">
+          <Spinner size={16} />
+          {failures > manyFailures ? '视频暂时无法播放，仍在重试' : '网络不给力，正在重新连接'}
+        </p>
+      ) : (
+        player && <FaultView core={player.core} />
+      )}
+      {player && <Silence core={player.core} />}
+    </>
+  );
+}
