@@ -60,7 +60,10 @@ export class VipPageController extends BasePageController<VipPageState> {
 
   private async payWithBalance(plan: PricePlan): Promise<void> {
     const balance = BlocObj.user.currentUser?.balance ?? 0;
-    if (balance < plan.price) return offerTopUp();
+    if (balance < plan.price) {
+      await offerTopUp();
+      return;
+    }
     await KxDialog.showCustomDialog(() => void this.buy(plan), {
       text: `本次需要支付：${price(plan.price)}元\n当前账户余额：${yuan(balance)}元`,
       yes: '确定支付',
