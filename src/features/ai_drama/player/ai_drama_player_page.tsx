@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
@@ -89,7 +88,7 @@ function Player({ controller, detail }: { controller: AiDramaPlayerController; d
     async (initialTab: 'intro' | 'episodes') => {
       const { detail, currentIndex } = controller.state;
       const { drama, episodes } = detail!;
-      const openDrama = (dramaId: number) => void navigator.replace('/ai_drama/player', { dramaId }, entry);
+      const openDrama = (dramaId: number) => entry.replace('/ai_drama/player', { dramaId });
       const chosen = await chooseEpisode({
         drama,
         episodes,

@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { useEntry } from '@/core/router/page';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
@@ -19,9 +18,8 @@ async function recommended(): Promise<AiDrama[]> {
   return AiDramaBannerItem.parseList(AiDramaJson.toMap(data)?.list).map(({ drama }) => drama);
 }
 
-/** What a drama is about, and others that its viewers may like. It stands in a sheet. */
+/** What a drama is about, and others that its viewers may like. */
 export function AiDramaIntroTab({ drama, onOpenDrama }: AiDramaIntroTabProps) {
-  const sheet = useEntry();
   const [dramas, setDramas] = useState<AiDrama[]>();
   useEffect(() => void recommended().then(setDramas), []);
   return (
@@ -40,15 +38,7 @@ export function AiDramaIntroTab({ drama, onOpenDrama }: AiDramaIntroTabProps) {
           {dramas
             .filter(({ id }) => id !== drama.id)
             .map((each) => (
-              <DramaCard
-                key={each.id}
-                compact
-                drama={each}
-                onPress={() => {
-                  sheet.close();
-                  onOpenDrama(each.id);
-                }}
-              />
+              <DramaCard key={each.id} compact drama={each} onPress={() => onOpenDrama(each.id)} />
             ))}
         </div>
       ) : (
