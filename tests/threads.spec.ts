@@ -1,0 +1,99 @@
+import { threads } from '../service/content';
+import { expect, test } from './support/client';
+
+const withTen = threads.find(({ media }) => media.length === 10)!;
+const withFilm = threads.find(({ media }) => (media[0] as { format?: string })?.format === 'video')!;
+
+test('a post is read to its last comment over a bad network, its pictures seen, answered and rewarded', async ({
+  client,
+  finger,
+  page,
+  phone,
+  service,
+}) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  const { user_guid: guid } = (await service.requests('/user/user_info'))[0]!.device as { user_guid: string };
+  const post = page.getByTestId('thread_page');
+  const showPicture = () => post.getByRole('button', { name: '图片 9，共 10 张' }).click();
+
+  await phone.open('/thread', { post_id: withTen.id });
+  await expect(post.getByTestId('thread_detail_title')).toHaveText(withTen.title);
+  await showPicture();
+  await expect(page.getByText('请购买SVIP卡')).toBeVisible();
+  await page.getByRole('button', { name: '取消' }).click();
+  await post.getByTestId('thread_fixed_comment_input').click();
+  await expect(page.getByText(/才能发布评论$/)).toBeVisible();
+
+  await service.post('account', { guid, vip_level: 4, add_money: 10_000 });
+  await page.reload();
+  await expect(page.getByTestId('home')).toBeVisible();
+  await service.rule({ path: '/community/comment_get', delay: 100 });
+  await phone.open('/thread', { post_id: withTen.id });
+  await showPicture();
+  await expect(page.getByText('9/10')).toBeVisible();
+  await finger.drag([320, 400], [60, 400]);
+  await expect(page.getByText('10/10')).toBeVisible();
+  await phone.back();
+
+  await expect(post.getByRole('article').first()).toBeVisible();
+  await service.rule({ path: '/community/comment_get', status: 503, times: 9 });
+  await page.mouse.move(200, 500);
+  const retry = post.getByRole('button', { name: /网络出错啦/ });
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(retry).toBeInViewport({ timeout: 300 });
+  }).toPass();
+  await service.clearRules();
+  await retry.click();
+  await expect(post.getByText(withTen.comments[0]!.content).last()).toBeAttached();
+
+  await post.getByTestId('thread_fixed_comment_input').click();
+  const field = page.getByTestId('comment_modal_input');
+  await field.fill('a'.repeat(256));
+  await page.getByTestId('comment_modal_send').click();
+  await expect(page.getByRole('alert')).toHaveText('评论最多 255 字');
+  await field.fill('第三个早晨是在哪里');
+  await page.getByRole('button', { name: '赞', exact: true }).click();
+  await page.getByTestId('comment_modal_send').dblclick();
+  await expect(page.getByText('评论已提交审核')).toBeVisible();
+  const sent = await service.requests('/community/comment_add');
+  expect(sent.map(({ params }) => (params as { content: string }).content)).toEqual(['第三个早晨是在哪里[62]']);
+
+  const rewards = (count: number) => post.getByRole('button', { name: `打赏 ${count}`, exact: true });
+  await expect(rewards(withTen.rewards)).toBeAttached();
+  await service.rule({ path: '/community/reward', cut: true, times: 1 });
+  await post.getByTestId('thread_fixed_gift').click();
+  await page.getByRole('button', { name: '打赏 ¥6.66' }).dblclick();
+  await expect(page.getByText('打赏成功！感谢您的支持~')).toBeVisible();
+  await expect(rewards(withTen.rewards + 1)).toBeAttached();
+  await expect(post.getByText('打赏了 ¥6.66')).toBeVisible();
+  expect(await service.requests('/community/reward')).toHaveLength(1);
+});
+
+test('a film plays in its post, goes on in full screen and comes back to the same second', async ({
+  client,
+  page,
+  phone,
+}) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/thread', { thread_hash: withFilm.hash });
+  const film = page.getByTestId('thread_film');
+  // One in the middle of the picture, one in the row that a tap brings.
+  const play = film.getByRole('button', { name: '播放', exact: true });
+  await expect(play).toHaveCount(2);
+  await play.last().click();
+  const time = () =>
+    page.locator('video').evaluateAll((all) => Math.max(...all.map((one) => (one as HTMLVideoElement).currentTime)));
+  await expect.poll(time).toBeGreaterThan(1);
+  await film.getByRole('button', { name: '全屏' }).click();
+  const full = page.locator('[data-entry="community_video"]');
+  const from = await time();
+  await expect.poll(time).toBeGreaterThan(from + 1);
+  await full.getByRole('button', { name: '退出全屏' }).click();
+  await expect(full).toHaveCount(0);
+  const left = await time();
+  expect(left).toBeGreaterThan(from + 1);
+  await expect(film.locator('video')).toHaveJSProperty('paused', true);
+});
