@@ -76,7 +76,7 @@ test('the tab 我的 follows what happens elsewhere; messages go by kind and can
   await phone.back();
   await expect(messages).toHaveAccessibleName('消息');
   await messages.click();
-  await expect(page.getByText('暂无消息')).toBeVisible();
+  await expect(page.getByText('暂无消息').last()).toBeVisible();
 });
 
 test('a new avatar and a new name wait for their review, through a restart too', async ({
@@ -140,7 +140,7 @@ test('a saved identity card signs a second device in; an outdated one changes no
     await phone.open('/my/scan');
     const data = (await toBuffer(text)).toString('base64');
     await phone.pick({ name: 'card.png', type: 'image/png', data });
-    await page.getByRole('button', { name: '从相册选择二维码' }).click();
+    await page.getByRole('button', { name: '从相册选择二维码' }).last().click();
   };
   await scan('https://example.com');
   await expect(page.getByText('身份卡失效，请使用手机号登录重新获取身份卡')).toBeVisible();

@@ -2,7 +2,7 @@ import { type Call, type Handlers, Refusal, Whole } from '../call';
 import { Code } from '../codes';
 import { isRecord } from '../wire/body';
 import { EntryType } from '../world/money/ledger';
-import { AUTHOR_SHARE } from '../world/money/sales';
+import { shareOf } from '../world/money/sales';
 import { pageAt, pageBelow } from '../world/paging';
 import { MessageType } from '../world/people/messages';
 import { BOARDS, Board } from '../world/works/boards';
@@ -111,7 +111,7 @@ function buy(call: Call) {
   const name = post.novel?.book_title ?? post.title;
   account.ledger.spend(post.price, `解锁小说：${name}`, now);
   account.purchases.add(post.hash, now);
-  post.author.ledger.earn(EntryType.earnings, Math.floor(post.price * AUTHOR_SHARE), `小说收益：${name}`, now);
+  post.author.ledger.earn(EntryType.earnings, shareOf(post.price), `小说收益：${name}`, now);
   return {};
 }
 

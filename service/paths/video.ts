@@ -103,11 +103,11 @@ function soldOrders({ account, params, world }: Call) {
   const videoId = params.int('video_id');
   const sales = world.sales.soldBy(account).filter((each) => videoId === 0 || each.video.id === videoId);
   const page = pageBelow(sales, params.int('last_id'), PAGE, (each) => each.id);
-  const records = page.rows.map(({ id, price, time, video, buyer }) => ({
+  const records = page.rows.map(({ id, share, time, video, buyer }) => ({
     id,
     create_time: time,
     description: video.title,
-    price,
+    price: share,
     order_number: `SP${time}${id}`,
     pay_time: time,
     price_plan: 0,

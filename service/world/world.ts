@@ -35,7 +35,7 @@ export class World {
   readonly nextId = (): number => ++this.lastId;
 
   readonly codes: PhoneCodes;
-  readonly orders = new Orders(this.nextId, (member, price, now) => this.referrals.reward(member, price, now));
+  readonly orders = new Orders(this.nextId, (...paid) => this.referrals.reward(...paid));
   readonly videos = new Videos(this.nextId);
   readonly posts = new Posts(this.nextId);
   readonly dramas = new Dramas();

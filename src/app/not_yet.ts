@@ -28,13 +28,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/lottery/help': ['玩法说明', '规则和奖级'],
   '/my/lottery': ['我的彩票', '买过的彩票'],
 
-  '/my/works': ['我的作品', '发布过的视频'],
-  '/my/favorite': ['我的收藏', '收藏的视频和短剧'],
-  '/my/playrecord': ['播放记录', '看过的视频和短剧'],
-  '/my/like': ['我的点赞', '点赞过的视频'],
-  '/my/publicity': ['推广分享', '分享给朋友'],
-  '/my/video_paid': ['付费视频', '付费视频的收入'],
-  '/my/video_paid_order': ['收入明细', '一部视频的订单'],
   '/my/download': ['我的下载', '下载的视频，没有网络也能看'],
   '/download_player': ['离线播放', '播放下载的视频'],
 
@@ -47,9 +40,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/my/moneyconvert_convert': ['转账', '填写转账金额'],
   '/my/convert_order': ['转换记录', '每一笔转账'],
   '/my/setting/cash_addr': ['收款账户', '提现用的银行卡'],
-  '/my/agent': ['代理中心', '代理等级和规则'],
-  '/my/agent/data': ['代理数据', '推广人数和收益'],
-  '/my/agent/list': ['推广明细', '推广的用户'],
 
   '/ai/role_list': ['AI伴聊', '选择一位AI角色聊天'],
   '/ai/role_create': ['创建角色', '写一位自己的AI角色'],

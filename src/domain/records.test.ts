@@ -80,7 +80,7 @@ describe('fields read from what the service sends', () => {
     ['bank in lower case', OrderBank, { name: 'x', BankCode: 'y' }, { Name: '', BankCode: 'y' }],
     ['channel', Channel, { is_system_default: 1, tags: [3, 'a'] }, { is_system_default: false, tags: ['3', 'a'] }],
     ['channel floor', ChannelModule, { videos: [{ id: 1 }, 4, { id: 'x' }] }, { videos: [{ id: 1 }] }],
-    ['agent', Recommend, { all_total: '1500', today_total: 12.9 }, { all_total: 1500, today_total: 12 }],
+    ['agent', Recommend, { all_total: '2500.00', today_total: 12.9 }, { all_total: 2500, today_total: 12 }],
     ['message', Message, {}, { ext_info: { user: User.system, post: Thread.empty, video: VideoModel.empty } }],
     ['advertisement', Ad, { plan: 12.9, jump_type: 'x', status: null }, { plan: 12, jump_type: 0, status: -1 }],
     ['advertisement without keys', Ad, {}, { plan: 0, jump_type: null, status: 0, ext_info: {} }],

@@ -33,7 +33,7 @@ export class Orders {
 
   constructor(
     private readonly nextId: () => number,
-    private readonly onPlanPaid: (member: Account, price: number, now: number) => void,
+    private readonly onPlanPaid: (member: Account, price: number, planId: number, now: number) => void,
   ) {}
 
   create(
@@ -126,7 +126,7 @@ export class Orders {
     const plan = PRICE_PLANS.find((each) => each.id === order.price_plan);
     if (plan) {
       account.addVip(plan.id, plan.days, now);
-      this.onPlanPaid(account, price, now);
+      this.onPlanPaid(account, price, plan.id, now);
       return;
     }
     account.ledger.topUp(price, `${order.channel.replace('nxpay', 'NX钱包')}充值`, now);

@@ -7,10 +7,12 @@ export interface Sale {
   buyer: Account;
   video: Video;
   price: number;
+  /** What of it is the author's. */
+  share: number;
   time: number;
 }
 
-export const AUTHOR_SHARE = 0.7;
+export const shareOf = (price: number) => Math.floor((price * 70) / 100);
 
 export class Sales {
   private readonly all: Sale[] = [];
@@ -26,10 +28,11 @@ export class Sales {
   /** What follows from a payment, wherever the money came from. */
   record(buyer: Account, video: Video, price: number, time: number): void {
     buyer.purchases.add(video.hash, time);
-    video.author.ledger.earn(EntryType.earnings, Math.floor(price * AUTHOR_SHARE), `视频收益：${video.title}`, time);
+    const share = shareOf(price);
+    video.author.ledger.earn(EntryType.earnings, share, `视频收益：${video.title}`, time);
     video.buy_count += 1;
-    video.all_paid += price;
-    this.all.push({ id: this.nextId(), buyer, video, price, time });
+    video.all_paid += share;
+    this.all.push({ id: this.nextId(), buyer, video, price, share, time });
   }
 
   boughtBy(buyer: Account): Sale[] {

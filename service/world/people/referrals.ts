@@ -1,10 +1,18 @@
 import { EntryType } from '../money/ledger';
 import type { Account } from './account';
 
-/** Percent of a referred member's plan that the referrer earns, by agent level 0 to 5. */
+/** Percent of a referred member's plan that an agent earns, by agent level 0 to 5. */
 const REBATES = [40, 46, 52, 58, 64, 70];
-/** Paying referrals that each level from 1 on asks for. */
-const LEVEL_STEPS = [3, 10, 30, 100, 300];
+/** Paying referrals, and agents of at least the level below among them, that levels 1 to 5 ask for. */
+const LEVEL_STEPS = [
+  { paying: 5, agents: 0 },
+  { paying: 20, agents: 2 },
+  { paying: 50, agents: 2 },
+  { paying: 100, agents: 2 },
+  { paying: 400, agents: 2 },
+];
+/** The level that comes with a plan. */
+const LEVEL_OF_PLAN: Readonly<Record<number, number>> = { 3: 4, 4: 5 };
 
 export const rebateOf = (account: Account) => REBATES[account.recommend_level] ?? REBATES[0]!;
 
@@ -17,13 +25,38 @@ export class Referrals {
     return [...this.people.values()].filter((each) => each.agent === code).sort((a, b) => b.id - a.id);
   }
 
-  /** Called when a member pays for a plan. */
-  reward(member: Account, price: number, now: number): void {
-    const referrer = this.people.get(Number(member.agent));
-    if (!referrer || referrer === member) return;
-    const share = Math.floor((price * rebateOf(referrer)) / 100);
-    referrer.ledger.earn(EntryType.referral, share, `推广返利：${member.username}`, now);
-    const paying = this.of(referrer).filter((each) => each.vip_level > 0).length;
-    referrer.recommend_level = LEVEL_STEPS.filter((step) => paying >= step).length;
+  /** Called when a member pays for a plan: whoever referred them earns, and so do better agents further up. */
+  reward(member: Account, price: number, planId: number, now: number): void {
+    this.raise(member, LEVEL_OF_PLAN[planId] ?? 0);
+    const seen = new Set([member]);
+    let given = 0;
+    let agent = this.people.get(Number(member.agent));
+    while (agent && !seen.has(agent)) {
+      const rate = rebateOf(agent);
+      const what = seen.size === 1 ? '推广返利' : '级差收益';
+      if (rate > given) {
+        const share = Math.floor((price * (rate - given)) / 100);
+        agent.ledger.earn(EntryType.referral, share, `${what}：${member.username}`, now);
+      }
+      given = Math.max(given, rate);
+      seen.add(agent);
+      this.raise(agent, this.earnedLevel(agent));
+      agent = this.people.get(Number(agent.agent));
+    }
+  }
+
+  /** Nobody falls back. */
+  private raise(account: Account, level: number): void {
+    account.recommend_level = Math.max(account.recommend_level, level);
+  }
+
+  private earnedLevel(account: Account): number {
+    const referred = this.of(account);
+    const paying = referred.filter((each) => each.vip_level > 0).length;
+    const reached = LEVEL_STEPS.findLastIndex(
+      (step, below) =>
+        paying >= step.paying && referred.filter((each) => each.recommend_level >= below).length >= step.agents,
+    );
+    return reached + 1;
   }
 }

@@ -1,5 +1,6 @@
 import { viewers } from '../../content';
 import { EntryType } from '../money/ledger';
+import { PRICE_PLANS } from '../money/plans';
 import type { Account } from '../people/account';
 import { MessageType } from '../people/messages';
 import { rebateOf } from '../people/referrals';
@@ -30,6 +31,7 @@ export function seedLogins(world: World, now: number): void {
   ];
   for (const { happen } of past.sort((a, b) => a.time - b.time)) happen();
   tellAuthor(world, author, readers, now);
+  fillShelves(world, author, now);
 
   reader.phone = LOGINS.reader;
   reader.password = LOGINS.password;
@@ -64,15 +66,27 @@ function salesOf(world: World, author: Account, readers: Account[], now: number)
 }
 
 function inviteReaders(author: Account, invited: Account[], now: number): PastEvent[] {
-  author.recommend_level = 1;
+  // Both have a plan that brings this level.
+  author.recommend_level = 5;
   return invited.flatMap((member, at) => {
     member.agent = String(author.id);
-    member.recommend_level = at % 4 === 3 ? 1 : 0;
     if (at % 3 !== 0) return [];
-    member.addVip(1, 30, now);
-    const share = Math.floor((3800 * rebateOf(author)) / 100);
+    const plan = PRICE_PLANS[at === 9 ? 1 : 3]!;
+    member.addVip(plan.id, plan.days, now);
+    if (at === 9) member.recommend_level = 4;
+    const share = Math.floor((plan.price * rebateOf(author)) / 100);
     const time = now - (invited.length - at) * 9 * HOUR;
     return { time, happen: () => author.ledger.earn(EntryType.referral, share, `推广返利：${member.username}`, time) };
+  });
+}
+
+/** Somebody who has been here for a while has watched and kept a few things. */
+function fillShelves(world: World, person: Account, now: number): void {
+  const others = world.videos.published().filter((each) => each.author !== person);
+  others.slice(0, 120).forEach((video, at) => {
+    const time = now - (120 - at) * 5 * HOUR;
+    if (at % 4 === 0) person.history.add(video.hash, time);
+    if (at % 7 === 0) person.favorites.add(video.hash, time);
   });
 }
 

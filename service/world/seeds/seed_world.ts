@@ -10,6 +10,7 @@ import {
   threads,
   viewers,
 } from '../../content';
+import { shareOf } from '../money/sales';
 import { Account } from '../people/account';
 import { MessageType } from '../people/messages';
 import type { Comments } from '../works/comments';
@@ -64,7 +65,7 @@ function addVideo(world: World, seed: Seeds.Video, now: number): void {
     likes: seed.likeCount,
     favorites: seed.favoritesCount,
     buy_count: seed.buyCount,
-    all_paid: seed.buyCount * seed.price,
+    all_paid: seed.buyCount * shareOf(seed.price),
   });
   addComments(world, video.comments, seed.comments, now);
 }

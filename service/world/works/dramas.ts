@@ -1,7 +1,7 @@
 import { Code } from '../../codes';
 import { Refusal } from '../../refusal';
 import { EntryType } from '../money/ledger';
-import { AUTHOR_SHARE } from '../money/sales';
+import { shareOf } from '../money/sales';
 import type { Account } from '../people/account';
 import { Marks } from '../people/marks';
 import { Comments } from './comments';
@@ -132,7 +132,7 @@ export class Dramas {
     const isWhole = drama.pay_mode === PayMode.whole;
     const name = isWhole ? `短剧《${drama.title}》全集` : `短剧《${drama.title}》第${episode.episode_no}集`;
     buyer.ledger.spend(you_price, `购买${name}`, now);
-    drama.author.ledger.earn(EntryType.earnings, Math.floor(you_price * AUTHOR_SHARE), `收益：${name}`, now);
+    drama.author.ledger.earn(EntryType.earnings, shareOf(you_price), `收益：${name}`, now);
     const shelf = this.shelf(buyer);
     if (isWhole) shelf.wholes.add(drama.id);
     else shelf.episodes.add(episode.id);

@@ -1,11 +1,14 @@
-import { intText, type RecordOf, record, text, whole } from '../parse';
+import { anyText, type RecordOf, record, text, whole } from '../parse';
+
+/** Also as a text; its fraction falls away like that of the other figures. */
+const wholeText = (value: unknown): number => Math.trunc(Number(anyText(value))) || 0;
 
 /** The agent's own figures; earnings in fen. */
 export const Recommend = record({
   recommend_level: whole, // 0 to 5
   today_total: whole,
   yesterday_total: whole,
-  all_total: intText,
+  all_total: wholeText,
   recommend_total: whole, // people referred directly
   recommend_vip_total: whole, // those who became paying members
   recommend_0_total: whole, // those at each agent level

@@ -43,7 +43,7 @@ const video = record(
     preview_time: int, // seconds of a paid video that anyone may watch
     check: int, // see VideoCheck
     category: int, // -1: a short video
-    all_paid: int, // fen; what all buyers paid
+    all_paid: int, // fen; what its author has earned with it
     buy_count: int,
     ext_info: parseExtInfo,
   },

@@ -1,0 +1,75 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { IncomeAPI } from '@/core/services/api_order';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { Store } from '@/core/state/notifier';
+import { anyText, looseInt } from '@/domain/parse';
+import { phone } from '@/platform/phone';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { whyNot } from '@/shared/paged/answer_page';
+import { drawQr, pngOf } from '@/shared/qr/qr_code';
+import { ToastService } from '@/shared/toast/toast_service';
+import { copyPlainText } from '@/shared/utils/copy_plain_text';
+
+interface PublicityState {
+  /** Leads friends here, and tells who sent them. */
+  link: string;
+  people: number;
+  loading: boolean;
+}
+
+const poster = { width: 800, height: 1200, cover: '/images/publicity/sharecover.webp' };
+/** Left free by the poster's picture. */
+const codePlace = { left: 180, top: 580, side: 440 };
+
+export class PublicityController extends Store<PublicityState> {
+  constructor() {
+    super({ link: '', people: 0, loading: false });
+  }
+
+  /** One load at a time: on opening, after a sign-in, and when the person asks for it. */
+  load = async (): Promise<void> => {
+    if (!BlocObj.user.isLogin || this.state.loading) return;
+    this.set({ loading: true });
+    const people = await IncomeAPI.getIncomeOrderList(0, [1]);
+    if (people.code === 1) this.set({ people: looseInt(people.data?.user_count) ?? 0 });
+    else ToastService.error(whyNot('推广明细加载失败', people.error));
+    const link = await IncomeAPI.getAdUrl();
+    if (link.code === 1) this.set({ link: anyText(link.data?.url) });
+    else ToastService.error(whyNot('推广地址加载失败', link.error));
+    this.set({ loading: false });
+  };
+
+  /** True when signed in; whoever signs in first finds their link here afterwards. */
+  readonly isSignedIn = (): boolean => UserSessionService.checkLogin(() => void this.load());
+
+  copy = async (): Promise<void> => {
+    if (!this.isSignedIn()) return;
+    const { link } = this.state;
+    if (link !== '' && (await copyPlainText(`精彩大片，免费观看 ${link}`)))
+      ToastService.show('链接已复制，快去粘贴吧~', { type: 'success', length: 'long' });
+    else ToastService.error('复制失败，请手动长按或检查浏览器剪贴板权限');
+  };
+
+  save = async (): Promise<void> => {
+    if (!this.isSignedIn() || this.state.link === '') return;
+    if ((await phone.permission('storage')) !== 'granted') {
+      KxDialog.alert(
+        `请在弹出的存储空间权限申请中点击“允许”或在“设置-应用-${ServerConfig.appName}-权限”中开启存储空间权限，否则无法保存图片`,
+      );
+      return;
+    }
+    if (await this.savePoster().catch(() => false)) ToastService.success('推广二维码成功保存到相册');
+    else ToastService.error('保存失败，请重试');
+  };
+
+  private async savePoster(): Promise<boolean> {
+    const canvas = new OffscreenCanvas(poster.width, poster.height);
+    const pen = canvas.getContext('2d')!;
+    const cover = await fetch(poster.cover);
+    if (!cover.ok) return false;
+    pen.drawImage(await createImageBitmap(await cover.blob()), 0, 0);
+    drawQr(pen, this.state.link, codePlace.left, codePlace.top, codePlace.side);
+    return phone.saveToGallery(await pngOf(canvas), 'image/png');
+  }
+}

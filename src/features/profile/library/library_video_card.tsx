@@ -1,0 +1,54 @@
+import { Heart } from 'lucide-react';
+import { coverPath } from '@/core/foundation/picture_source';
+import { navigator } from '@/core/router/navigator';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { VideoModel } from '@/domain/models/video';
+import { CardFrame } from '@/shared/cards/card_frame';
+import { Cover } from '@/shared/cards/cover';
+import { playVideo } from '@/shared/player/open_video';
+import { CommunityAvatar } from '@/shared/threads/community_avatar';
+import { Icon } from '@/shared/widgets/icon';
+import { StateChip } from '@/shared/widgets/marks';
+import styles from './library_video_card.module.css';
+
+/** A kept or watched video: who made it, what it is called, and its cover. */
+export function LibraryVideoCard({ video, liked }: { video: VideoModel; liked?: boolean }) {
+  const { title, image, duration, played, add_time, category, ext_info: author } = video;
+  const isShort = category === -1;
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.author}
+        aria-label={`${author.user_name}的主页`}
+        onClick={() => void navigator.push('/user', { videoModel_ExtInfo: author })}
+      >
+        <CommunityAvatar userId={author.user_id} size={36} />
+        <span>
+          <b>{author.user_name}</b>
+          {FormatUtils.formatTime(Math.round(add_time / 1000))}
+        </span>
+        <StateChip look={isShort ? 'wait' : 'calm'}>{isShort ? '短视频' : '长视频'}</StateChip>
+      </button>
+      <CardFrame label={title} onPress={() => playVideo(video)}>
+        <h3 className={styles.title}>{title}</h3>
+        <Cover
+          large
+          playable
+          className={isShort ? styles.tall : styles.wide}
+          path={coverPath(image, 1)}
+          placeholder="largePoster"
+          plays={played}
+          seconds={duration}
+          mark={
+            liked && (
+              <span className={styles.heart}>
+                <Icon of={Heart} size={14} filled />
+              </span>
+            )
+          }
+        />
+      </CardFrame>
+    </>
+  );
+}

@@ -1,0 +1,78 @@
+import { SocialAPI } from '@/core/services/api_community';
+import { type MarkName, viewerMarks } from '@/core/state/viewer_marks';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { VideoModel } from '@/domain/models/video';
+import { Choice, type NotRemoved } from '@/shared/choosing/choice';
+import { answerPage } from '@/shared/paged/answer_page';
+import { PagedList } from '@/shared/paged/paged_list';
+
+interface VideoRecordsOptions {
+  /** What such records are called in questions. */
+  noun: string;
+  /** Under which name the rows stand in the answer. */
+  rows: string;
+  fetch: (cursor: number) => Promise<ApiAnswer<Record<string, unknown>>>;
+  /** Without hashes it means all of them. */
+  remove: (hashes?: string[]) => Promise<ApiAnswer>;
+  /** What every other view of a removed video shows no longer. */
+  mark?: MarkName;
+}
+
+const notRemoved = ({ code, error = '' }: ApiAnswer): NotRemoved<string> | undefined =>
+  code === 1 ? undefined : { failure: error };
+
+/** Long and short videos on which the viewer has left a mark, and the removal of such marks. */
+export class VideoRecords {
+  readonly list: PagedList<VideoModel>;
+  readonly choice: Choice<string>;
+
+  constructor({ noun, rows, fetch, remove, mark }: VideoRecordsOptions) {
+    const list = new PagedList<VideoModel>({
+      load: async (cursor = 0) => answerPage(await fetch(cursor), rows, VideoModel.fromJson, '视频加载失败'),
+      key: ({ hash }) => hash,
+    });
+    const unmark = (hashes: readonly string[]) => {
+      if (mark) for (const hash of hashes) viewerMarks.set(`${mark} video ${hash}`, false);
+    };
+    this.list = list;
+    this.choice = new Choice<string>({
+      list,
+      question: (count) => `确定删除${count}条长/短视频${noun}吗？`,
+      async remove(hashes) {
+        const rest = notRemoved(await remove(hashes));
+        if (!rest) unmark(hashes);
+        return rest;
+      },
+      clear: {
+        question: `确定清空所有长/短视频${noun}吗？清空后将永久无法找回，请谨慎操作。`,
+        async run() {
+          const rest = notRemoved(await remove());
+          if (!rest) unmark(list.state.items.map(({ hash }) => hash));
+          return rest;
+        },
+      },
+    });
+  }
+
+  dispose(): void {
+    this.list.dispose();
+    this.choice.dispose();
+  }
+}
+
+export const favouriteVideos = (): VideoRecords =>
+  new VideoRecords({
+    noun: '收藏',
+    rows: 'favorites',
+    fetch: SocialAPI.getFavoriteList,
+    remove: (hashes = []) => SocialAPI.removeFavorite('', hashes.length === 0, hashes),
+    mark: 'favourited',
+  });
+
+export const watchedVideos = (): VideoRecords =>
+  new VideoRecords({
+    noun: '播放记录',
+    rows: 'histories',
+    fetch: SocialAPI.getHistoryList,
+    remove: (hashes = []) => SocialAPI.removeHistory(hashes.length === 0, hashes),
+  });

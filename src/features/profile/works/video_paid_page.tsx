@@ -1,0 +1,112 @@
+import { ChevronRight, CircleDollarSign, Clock, Film, UsersRound } from 'lucide-react';
+import { useState } from 'react';
+import { coverPath } from '@/core/foundation/picture_source';
+import { navigator } from '@/core/router/navigator';
+import { VideoAPI } from '@/core/services/api_video';
+import { FormatUtils } from '@/core/utils/format_utils';
+import { VideoModel } from '@/domain/models/video';
+import { Cover } from '@/shared/cards/cover';
+import { TotalsCard } from '@/shared/cards/ground_card';
+import { price as priceText, yuan } from '@/shared/money/money';
+import { MoneyRows } from '@/shared/money/money_history';
+import { answerPage } from '@/shared/paged/answer_page';
+import { PagedList } from '@/shared/paged/paged_list';
+import { playVideo } from '@/shared/player/open_video';
+import { Icon } from '@/shared/widgets/icon';
+import { Mark } from '@/shared/widgets/marks';
+import { Card } from '@/shared/widgets/rows';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { go } from '../go';
+import styles from './video_paid_page.module.css';
+
+const sumOf = (videos: readonly VideoModel[], field: 'all_paid' | 'buy_count') =>
+  videos.reduce((sum, video) => sum + video[field], 0);
+
+const totals = (videos: readonly VideoModel[], loaded: string) => (
+  <TotalsCard
+    ground="--money-income"
+    icon={CircleDollarSign}
+    label={`累计视频收益${loaded}`}
+    value={`¥${yuan(sumOf(videos, 'all_paid'))}`}
+    totals={[
+      { icon: Film, label: `收费视频${loaded}`, value: `${videos.length}部` },
+      { icon: UsersRound, label: `总购买人数${loaded}`, value: `${sumOf(videos, 'buy_count')}人` },
+    ]}
+  />
+);
+
+function PaidVideoCard({ video }: { video: VideoModel }) {
+  const { title, image, duration, played, price, category, add_time, buy_count, all_paid } = video;
+  return (
+    <Card className={styles.card}>
+      <button type="button" className={styles.film} onClick={() => playVideo(video)}>
+        <Cover
+          className={styles.cover}
+          path={coverPath(image, 1)}
+          plays={played}
+          seconds={category === -1 ? undefined : duration}
+          mark={<Mark look="amber">¥{priceText(price)}</Mark>}
+        />
+        <span className={styles.words}>
+          <b>{title.trim()}</b>
+          <span>
+            <Icon of={Clock} size={13} />
+            {FormatUtils.formatDay(add_time)}
+          </span>
+        </span>
+      </button>
+      <button
+        type="button"
+        className={styles.sums}
+        aria-label={`${title}的收益明细`}
+        onClick={() => void navigator.push('/my/video_paid_order', { video })}
+      >
+        <span>
+          购买人数<b>{buy_count}人</b>
+        </span>
+        <span>
+          总收益<b className={styles.money}>¥{yuan(all_paid)}</b>
+        </span>
+        <Icon of={ChevronRight} size={16} />
+      </button>
+    </Card>
+  );
+}
+
+const row = (video: VideoModel) => <PaidVideoCard video={video} />;
+
+/** What each of the viewer's paid videos has earned. */
+export function VideoMyPaidPage() {
+  const [list] = useState(
+    () =>
+      new PagedList<VideoModel>({
+        load: async (cursor = 0) =>
+          answerPage(await VideoAPI.myPaidList(cursor), 'records', VideoModel.fromJson, '加载失败'),
+        key: ({ id, hash }) => hash || id,
+      }),
+  );
+  return (
+    <Scaffold
+      account
+      title="视频收益"
+      scrolls={false}
+      actions={
+        <button type="button" className={styles.ledger} onClick={go('/my/income')}>
+          资金明细
+        </button>
+      }
+    >
+      <MoneyRows
+        list={list}
+        totals={totals}
+        row={row}
+        estimate={150}
+        empty={{
+          title: '暂无收费视频',
+          text: '上传收费视频开始赚取收益',
+          action: { text: '去上传', run: go('/upload/selectvideo') },
+        }}
+      />
+    </Scaffold>
+  );
+}

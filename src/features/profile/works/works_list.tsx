@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { CommunityAPI } from '@/core/services/api_community';
+import { VideoAPI } from '@/core/services/api_video';
+import { Thread } from '@/domain/models/community';
+import { VideoModel } from '@/domain/models/video';
+import { answerPage } from '@/shared/paged/answer_page';
+import { PagedList } from '@/shared/paged/paged_list';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { ThreadWorkCard } from './thread_work_card';
+import { VideoWorkCard } from './video_work_card';
+import styles from './works_list.module.css';
+
+const failed = '加载失败';
+
+const videosOf = (long: boolean) =>
+  new PagedList<VideoModel>({
+    load: async (cursor = 0) => answerPage(await VideoAPI.getMyList(long, cursor), 'list', VideoModel.fromJson, failed),
+    key: ({ id, hash }) => hash || id,
+  });
+
+const threads = () =>
+  new PagedList<Thread>({
+    load: async (cursor = 0) => answerPage(await CommunityAPI.getMyList(cursor), 'list', Thread.fromApiPost, failed),
+    key: ({ id, hash }) => id || hash,
+  });
+
+const drawVideo = (video: VideoModel) => <VideoWorkCard video={video} />;
+const drawThread = (thread: Thread) => <ThreadWorkCard thread={thread} />;
+
+/** The viewer's own videos of one kind, the newest first. */
+export function MyVideos({ long }: { long: boolean }) {
+  const [list] = useState(() => videosOf(long));
+  const emptyText = long ? '还没有发布长视频' : '还没有发布短视频';
+  return <PagedListView list={list} row={drawVideo} estimate={150} rowsClassName={styles.rows} emptyText={emptyText} />;
+}
+
+export function MyThreads() {
+  const [list] = useState(threads);
+  return (
+    <PagedListView list={list} row={drawThread} estimate={150} rowsClassName={styles.rows} emptyText="还没有发布动态" />
+  );
+}
