@@ -211,8 +211,7 @@ test('comments are read to their end; a new one with an emoji stands on top', as
   service,
 }) => {
   const talked = shortVideos.toSorted((a, b) => b.comments.length - a.comments.length)[0]!;
-  const [me] = await service.requests('/user/user_info');
-  await service.post('account', { guid: (me!.device as { user_guid: string }).user_guid, vip_level: 4 });
+  await service.changeViewer({ vip_level: 4 });
   await page.getByRole('navigation').getByRole('button').filter({ hasText: '我的' }).click();
   await expect.poll(async () => (await service.requests('/user/user_info')).length).toBeGreaterThan(1);
 

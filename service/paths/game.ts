@@ -15,13 +15,26 @@ function enter({ params, address, account }: Call) {
   return { enter_url: isText ? gameDocument(game, address) : gameAddress(address, game.code) };
 }
 
-function takeAllBack({ account }: Call) {
+function takeBack({ account, world }: Call, code: string, money: number, type?: EntryType): void {
+  const trouble = world.outOfOrder.get(code);
+  if (trouble) throw new Refusal(Code.failed, trouble);
+  moveFromGame(account, code, money, type);
+}
+
+function takeAllBack(call: Call) {
   let total = 0;
   const list = PLATFORMS.map(({ name, platform_code }) => {
-    const money = account.gameWallets.get(platform_code)?.money ?? 0;
-    if (money > 0) moveFromGame(account, platform_code, money, EntryType.allFromGames);
+    const money = call.account.gameWallets.get(platform_code)?.money ?? 0;
+    const result = (status: string, error = '') => ({ platform_code, platform_name: name, status, error });
+    if (money === 0) return result('skip');
+    try {
+      takeBack(call, platform_code, money, EntryType.allFromGames);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      return result('failed', error.message);
+    }
     total += money;
-    return { platform_code, platform_name: name, status: money > 0 ? 'success' : 'skip', error: '' };
+    return result('success');
   });
   return { total_money: total, list };
 }
@@ -33,14 +46,14 @@ export const game: Handlers = {
   '/game/game_balance': ({ account, params }) => {
     const { platform_code } = platformOf(params.text('platform_code'));
     const money = account.gameWallets.get(platform_code)?.money ?? 0;
-    return { transferable: yuan(account.ledger.balance), balance: yuan(money) };
+    return { transferable: yuan(money), balance: yuan(money) };
   },
   '/game/balance_transfer_to_game': ({ account, params }) => {
     moveToGame(account, params.text('platform_code'), params.int('money'));
     return {};
   },
-  '/game/game_transfer_to_balance': ({ account, params }) => {
-    moveFromGame(account, params.text('platform_code'), params.int('money'));
+  '/game/game_transfer_to_balance': (call) => {
+    takeBack(call, call.params.text('platform_code'), call.params.int('money'));
     return {};
   },
   '/game/game_transfer_all_to_balance': takeAllBack,

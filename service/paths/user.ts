@@ -4,6 +4,7 @@ import { pageBelow } from '../world/paging';
 import type { Account } from '../world/people/account';
 import { rebateOf } from '../world/people/referrals';
 import { ownRecord, personRecord } from './records';
+import { withdrawals } from './withdrawals';
 
 const PAGE = 20;
 
@@ -91,57 +92,6 @@ function people({ account, world, params }: Call, kind: 'follows' | 'fans') {
   };
 }
 
-const BANK_FEE = 0.05;
-const NX_FEE = 0.015;
-
-function withdraw({ account, params, now }: Call) {
-  const money = params.int('money');
-  const toBank = params.text('pay_type') !== 'nxpay';
-  if (toBank) {
-    if (account.phone === '') throw new Refusal(Code.noPayee, '请先绑定手机号');
-    if (account.payment === '') throw new Refusal(Code.noPayee, '请先设置提现账号');
-    if (money % 100 !== 0) throw new Refusal(Code.failed, '提现金额须为整数元');
-    if (money < 35_000 || money > 1_000_000) throw new Refusal(Code.belowLimit, '单次提现金额须在350元到10000元之间');
-  } else {
-    if (money % 20_000 !== 0) throw new Refusal(Code.failed, '申请提现金额必须是200的整数倍！');
-    if (money < 20_000 || money > 500_000) throw new Refusal(Code.belowLimit, '单次申请提现金额须在200元到5000元之间');
-  }
-  const description = toBank ? '提现到银行卡' : '提现到NX钱包';
-  account.ledger.withdraw(money, description);
-  const fee = Math.round(money * (toBank ? BANK_FEE : NX_FEE));
-  account.withdrawals.push({
-    id: account.withdrawals.length + 1,
-    create_time: now,
-    description,
-    price: money,
-    fee,
-    toBank,
-  });
-  if (!toBank) account.nxBalance += money - fee;
-  return {};
-}
-
-/** A withdrawal moves on by itself: looked at after a minute, paid after three, done after five. */
-const withdrawalStatus = (age: number) => (age < 60_000 ? 0 : age < 180_000 ? 1 : age < 300_000 ? 3 : 5);
-
-function withdrawals({ account, params, now }: Call) {
-  const toBank = params.text('pay_type') !== 'nxpay';
-  const mine = account.withdrawals.filter((each) => each.toBank === toBank).reverse();
-  const { rows, last_id } = pageBelow(mine, params.int('last_id'), PAGE, (each) => each.id);
-  const orders = rows.map(({ id, create_time, description, price, fee }) => ({
-    id,
-    create_time,
-    description,
-    price,
-    status: withdrawalStatus(now - create_time),
-    service_fee: String(fee),
-    actual_amount: price - fee,
-    user_id: account.id,
-    type: toBank ? 1 : 2,
-  }));
-  return { orders, last_id };
-}
-
 export const user: Handlers = {
   '/user/user_info': userInfo,
   '/user/login': login,
@@ -184,8 +134,7 @@ export const user: Handlers = {
     account.payment = payment;
     return {};
   },
-  '/user/withdrawal2': withdraw,
-  '/user/withdrawal_list': withdrawals,
+  ...withdrawals,
   '/user/audit_list': ({ account }) => ({
     records: account.ledger.audits.map(({ locked: _, ...record }) => record).reverse(),
   }),

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { Params } from '../call';
 import { EntryType } from '../world/money/ledger';
+import { refuseNewest } from '../world/money/withdrawals';
 import type { World } from '../world/world';
 import { isRecord } from './body';
 
@@ -19,6 +20,10 @@ function changeAccount(world: World, given: unknown) {
   if (wanted.has('phone')) account.phone = wanted.text('phone');
   if (wanted.has('password')) account.password = wanted.text('password');
   if (wanted.has('first_pay')) account.first_pay = wanted.flag('first_pay');
+  for (let left = wanted.int('transfers', 0); left > 0; left--) {
+    account.ledger.earn(EntryType.fromGame, 100, '云帆小游戏 → 钱包');
+  }
+  if (wanted.has('refuse_withdrawal')) refuseNewest(account, wanted.text('refuse_withdrawal'));
   if (wanted.has('banned')) account.banned = wanted.flag('banned');
   const review = wanted.text('review');
   if (review !== '') {
@@ -27,6 +32,14 @@ function changeAccount(world: World, given: unknown) {
     world.posts.review(account, verdict);
   }
   return { id: account.id, guid: account.guid, username: account.username, balance: account.ledger.balance };
+}
+
+/** Game platforms that give no money back, by their code, with the reason. */
+function changeGames(world: World, given: unknown) {
+  const failing = isRecord(given) && isRecord(given.failing) ? given.failing : {};
+  world.outOfOrder.clear();
+  for (const [code, reason] of Object.entries(failing)) world.outOfOrder.set(code, String(reason));
+  return { failing };
 }
 
 /** Speaks as customer service, or closes a ticket. */
@@ -55,6 +68,13 @@ function changePayments(world: World, given: unknown) {
   return { refusing: [...world.orders.refusing], newest: world.orders.newest?.order_number ?? '' };
 }
 
+/** Moves the clock by which requests are judged. */
+function changeClock(world: World, given: unknown) {
+  const wanted = new Params(isRecord(given) ? given : {});
+  world.clockAhead = wanted.has('now') ? wanted.int('now') - Date.now() : 0;
+  return { now: Date.now() + world.clockAhead };
+}
+
 /** Publishes a version of the client; a foreign one is signed by somebody else. */
 function changeRelease(world: World, given: unknown) {
   const wanted = new Params(isRecord(given) ? given : {});
@@ -81,4 +101,6 @@ export const changes: Record<string, (world: World, given: unknown) => object> =
   'POST /_control/ticket': changeTicket,
   'POST /_control/payments': changePayments,
   'POST /_control/posts': repeatPosts,
+  'POST /_control/games': changeGames,
+  'POST /_control/clock': changeClock,
 };

@@ -84,7 +84,7 @@ function makeCall(params: Params, device: Device, { path, world, address }: Surr
     device,
     world,
     address,
-    now: Date.now(),
+    now: Date.now() + world.clockAhead,
     get account() {
       return world.accountOf(device);
     },

@@ -49,6 +49,10 @@ export class World {
   readonly channels: Channels;
   /** The client's newest version, and the key that signs its package. */
   release: { version: string; signingKey: string };
+  /** Game platforms that give no money back now, by their code, and why. */
+  readonly outOfOrder = new Map<string, string>();
+  /** How far the time of requests is from this machine's. */
+  clockAhead = 0;
   /** Someone has shown a picture of their own, which a fresh world must not have. */
   hasOwnPictures = false;
   readonly studio: Studio;

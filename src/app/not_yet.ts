@@ -31,16 +31,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/my/download': ['我的下载', '下载的视频，没有网络也能看'],
   '/download_player': ['离线播放', '播放下载的视频'],
 
-  '/my/cash': ['提现', '把余额转出'],
-  '/my/cash_list': ['提现记录', '每一笔提现'],
-  '/my/newcashpage': ['提现', '选择提现方式'],
-  '/my/nxpayrecordlistpage': ['NX钱包记录', '转到NX钱包的提现'],
-  '/my/audit': ['流水明细', '可提现余额的由来'],
-  '/my/moneyconvert': ['额度转换', '在钱包和游戏平台之间转账'],
-  '/my/moneyconvert_convert': ['转账', '填写转账金额'],
-  '/my/convert_order': ['转换记录', '每一笔转账'],
-  '/my/setting/cash_addr': ['收款账户', '提现用的银行卡'],
-
   '/ai/role_list': ['AI伴聊', '选择一位AI角色聊天'],
   '/ai/role_create': ['创建角色', '写一位自己的AI角色'],
   '/ai/role_detail': ['角色详情', '性格和开场白'],

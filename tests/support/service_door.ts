@@ -31,6 +31,12 @@ export class ServiceDoor {
     await this.ask('POST', action, content);
   }
 
+  /** Changes the account that the client uses, such as its money or its level. */
+  async changeViewer(change: object): Promise<void> {
+    const me = (await this.requests('/user/user_info')).at(-1);
+    await this.post('account', { ...change, guid: (me!.device as { user_guid: string }).user_guid });
+  }
+
   /** Lets money for an order arrive, or channels refuse; tells the number of the newest order. */
   async payments(change: { arrived?: string; refusing?: number[] }): Promise<{ newest: string }> {
     return (await this.ask('POST', 'payments', change)) as { newest: string };

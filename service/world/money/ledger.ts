@@ -87,6 +87,12 @@ export class Ledger {
     this.note(EntryType.withdrawal, -money, description);
   }
 
+  /** A withdrawal that was refused comes back whole. */
+  returnWithdrawn(money: number, description: string): void {
+    this.withdrawable += money;
+    this.note(EntryType.withdrawal, money, description);
+  }
+
   /** Money on its way to a game stays locked as far as it was; gives how much that is. */
   lend(money: number, description: string): number {
     const locked = this.take(money);

@@ -2,6 +2,7 @@ import { createHash, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto
 import { Code } from '../../codes';
 import { Refusal } from '../../refusal';
 import { Ledger } from '../money/ledger';
+import type { Withdrawal } from '../money/withdrawals';
 import { Marks } from './marks';
 
 const DAY = 86_400_000;
@@ -20,15 +21,6 @@ export interface Review {
 export interface GameWallet {
   money: number;
   locked: number;
-}
-
-export interface Withdrawal {
-  id: number;
-  create_time: number;
-  description: string;
-  price: number;
-  fee: number;
-  toBank: boolean;
 }
 
 export interface Rights {

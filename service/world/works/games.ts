@@ -108,7 +108,7 @@ export const gameAddress = (address: string, code: string) => `${address}/games/
 export function moveToGame(account: Account, code: string, money: number): void {
   const platform = platformOf(code);
   if (!Number.isSafeInteger(money) || money < 100) throw new Refusal(Code.wrongParameter, '转入金额不能少于1元');
-  const locked = account.ledger.lend(money, `转入游戏：${platform.name}`);
+  const locked = account.ledger.lend(money, `钱包 → ${platform.name}`);
   const wallet = account.gameWallets.get(code) ?? { money: 0, locked: 0 };
   account.gameWallets.set(code, { money: wallet.money + money, locked: wallet.locked + locked });
 }
@@ -126,7 +126,7 @@ export function moveFromGame(
   const locked = Math.min(wallet.locked, money);
   wallet.money -= money;
   wallet.locked -= locked;
-  account.ledger.takeBack(type, money, locked, `游戏转出：${platform.name}`);
+  account.ledger.takeBack(type, money, locked, `${platform.name} → 钱包`);
 }
 
 export function platformOf(code: string) {

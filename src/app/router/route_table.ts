@@ -106,4 +106,17 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/my/vipcard': () => import('@/features/profile/vip/vipcard_page').then((code) => code.VipCardPage),
   '/my/redeem': () => import('@/features/profile/vip/redeem_page').then((code) => code.RedeemPage),
   '/my/buy': () => import('@/features/profile/buy/index_page').then((code) => code.BuyIndexPage),
+  '/my/newcashpage': () => import('@/features/profile/cash/new_cash_page').then((code) => code.NewCashPage),
+  '/my/cash': () => import('@/features/profile/cash/cash_page').then((code) => code.CashPage),
+  '/my/setting/cash_addr': () => import('@/features/profile/cash/cash_addr_page').then((code) => code.CashAddrPage),
+  '/my/cash_list': () => import('@/features/profile/cash/cash_list_page').then((code) => code.CashListPage),
+  '/my/nxpayrecordlistpage': () =>
+    import('@/features/profile/cash/nxpay_recordlist_page').then((code) => code.NxpayRecordlistPage),
+  '/my/audit': () => import('@/features/profile/cash/audit_page').then((code) => code.AuditPage),
+  '/my/moneyconvert': () =>
+    import('@/features/profile/moneyconvert/money_convert_page').then((code) => code.MoneyConvertPage),
+  '/my/moneyconvert_convert': () =>
+    import('@/features/profile/moneyconvert/money_convert_convert_page').then((code) => code.MoneyConvertConvertPage),
+  '/my/convert_order': () =>
+    import('@/features/profile/moneyconvert/convert_order_page').then((code) => code.ConvertOrderPage),
 };

@@ -5,6 +5,7 @@ import type { Game, GamePromotion } from '@/domain/models/game';
 import type { Order } from '@/domain/models/order';
 import type { User } from '@/domain/models/user';
 import type { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import type { Entry } from './navigator';
 
 interface LoginArgs {
   phone?: string;
@@ -25,8 +26,9 @@ interface SuccessArgs {
   content?: string;
   okText?: string;
   cancelText?: string;
-  okCallback?: () => void;
-  cancelCallback?: () => void;
+  /** What a button does instead of closing the page, which it is given. */
+  okCallback?: (page: Entry) => void;
+  cancelCallback?: (page: Entry) => void;
 }
 
 /** A person as far as the opening view knows them. */

@@ -8,6 +8,7 @@ import type { Given, RouteName } from '@/core/router/routes';
 import { OtherAPI } from '@/core/services/api_other';
 import { DeviceService } from '@/core/services/device_service';
 import { KxService } from '@/core/services/kx_service';
+import { loadOrderBankList } from '@/core/services/order_catalogues';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -22,7 +23,7 @@ import { AdService } from '@/shared/advertising/ad_service';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { DownloadTaskService, LivePreloader } from '@/shared/not_yet';
 import { signIn } from './sign_in';
-import { loadCriticalData, loadFollowTopUsers, loadHistories, loadHotTags, loadOrderBankList } from './start_loads';
+import { loadCriticalData, loadFollowTopUsers, loadHistories, loadHotTags } from './start_loads';
 
 /** How long a start waits for advertisements, which it can do without. */
 const advertisementLimit = 3_000;

@@ -1,29 +1,20 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
-import { OrderAPI } from '@/core/services/api_order';
 import { OtherAPI } from '@/core/services/api_other';
 import { ChannelTabs } from '@/core/services/channel_tabs';
-import { loadPricePlans } from '@/core/services/price_plans';
+import { loadPaymentList, loadPricePlans } from '@/core/services/order_catalogues';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { rowsOf } from '@/core/utils/rows_of';
 import { CommunityCategory } from '@/domain/models/community';
 import { GameHistory } from '@/domain/models/game';
-import { OrderBank, OrderPayment } from '@/domain/models/order';
 import { SearchHistory } from '@/domain/models/search_history';
 import { Tag } from '@/domain/models/tag';
 import { User } from '@/domain/models/user';
-import { isObject } from '@/domain/parse';
 
 const mostFollowed = 50;
 
 const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] => rowsOf(value, parse, '启动数据');
-
-async function loadPaymentList(): Promise<boolean> {
-  const { code, data } = await OrderAPI.getPaymentList();
-  CatalogCache.orderPaymentList = rows(data?.payment, OrderPayment.fromJson);
-  return code === 1;
-}
 
 async function loadLongVideoCategory(): Promise<boolean> {
   CatalogCache.longVideoCategorys = ChannelTabs.compose((await ChannelTabs.fetch()) ?? []);
@@ -48,14 +39,6 @@ export async function loadCriticalData(): Promise<boolean> {
   const loads = [loadPricePlans(), loadPaymentList(), loadLongVideoCategory(), loadCommunityCategory()];
   const results = await Promise.allSettled(loads);
   return results.every((result) => result.status === 'fulfilled' && result.value);
-}
-
-export async function loadOrderBankList(): Promise<boolean> {
-  const { code, data } = await OrderAPI.getBankList();
-  const banks = rows(isObject(data?.bank_list) ? Object.values(data.bank_list) : [], OrderBank.fromJson);
-  const isNational = ({ Name }: OrderBank) => Name.includes('中国');
-  CatalogCache.orderBankList = [...banks.filter(isNational), ...banks.filter((bank) => !isNational(bank))];
-  return code === 1;
 }
 
 export async function loadHotTags(): Promise<void> {

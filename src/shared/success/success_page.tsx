@@ -8,16 +8,16 @@ import { Icon } from '../widgets/icon';
 import styles from './success_page.module.css';
 
 const text = (value: unknown, fallback: string) => (value == null ? fallback : String(value));
-const action = (value: unknown) => (typeof value === 'function' ? (value as () => void) : undefined);
 
 /** Says that something has worked. Whoever opens it brings the words and what the buttons do. */
 export function SuccessPage({ args }: PageProps<unknown>) {
   const entry = useEntry();
   const given = isObject(args) ? args : {};
   const close = () => (navigator.canPop ? entry.close() : entry.replace('/index'));
+  const action = (value: unknown) => (typeof value === 'function' ? () => void value(entry) : close);
   const buttons = [
-    { label: text(given.cancelText, ''), look: 'line' as const, run: action(given.cancelCallback) ?? close },
-    { label: text(given.okText, ''), look: 'main' as const, run: action(given.okCallback) ?? close },
+    { label: text(given.cancelText, ''), look: 'line' as const, run: action(given.cancelCallback) },
+    { label: text(given.okText, ''), look: 'main' as const, run: action(given.okCallback) },
   ];
   return (
     <div className={styles.page}>

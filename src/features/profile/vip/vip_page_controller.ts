@@ -1,7 +1,7 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
-import { type Entry, navigator } from '@/core/router/navigator';
+import type { Entry } from '@/core/router/navigator';
 import { OrderAPI } from '@/core/services/api_order';
-import { loadPricePlans } from '@/core/services/price_plans';
+import { loadPricePlans } from '@/core/services/order_catalogues';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -87,7 +87,7 @@ export class VipPageController extends BasePageController<VipPageState> {
       content: `您已成功使用账户余额支付：¥${price(plan.price)}元`,
       okText: '查看订单',
       cancelText: '关闭',
-      okCallback: () => void navigator.push('/my/transaction'),
+      okCallback: (page: Entry) => page.replace('/my/transaction'),
     };
     this.entry.replace('/success', args);
   }

@@ -1,0 +1,49 @@
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import type { Entry } from '@/core/router/navigator';
+import { UserAPI } from '@/core/services/api_user';
+import { loadOrderBankList } from '@/core/services/order_catalogues';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { Store } from '@/core/state/notifier';
+import { runWithLoading } from '@/shared/dialogs/loading_dialog';
+import { choose } from '@/shared/dialogs/sheet';
+import { ToastService } from '@/shared/toast/toast_service';
+import { type BankAccount, readBankAccount, withoutMark, writeBankAccount } from './bank_account';
+
+const empty: BankAccount = { card: '', bank: '', code: '', holder: '' };
+
+export class CashAddrController extends Store<BankAccount> {
+  constructor(private readonly entry: Entry) {
+    super(readBankAccount(BlocObj.user.currentUser?.payment ?? '') ?? empty);
+  }
+
+  get canSubmit(): boolean {
+    const { card, code, holder } = this.state;
+    return card !== '' && code !== '' && holder !== '';
+  }
+
+  edit({ card = this.state.card, holder = this.state.holder }: Partial<BankAccount>): void {
+    this.set({ card: withoutMark(card), holder: withoutMark(holder) });
+  }
+
+  async chooseBank(): Promise<void> {
+    if (CatalogCache.orderBankList.length === 0) await runWithLoading('加载中...', loadOrderBankList);
+    const banks = CatalogCache.orderBankList;
+    if (banks.length === 0) return ToastService.error('银行列表加载失败，请稍后重试');
+    const here = banks.find(({ Name }) => Name === this.state.bank);
+    const choices = banks.map((value) => ({ value, label: value.Name }));
+    const bank = await choose('请选择银行', choices, here);
+    if (bank) this.set({ bank: bank.Name, code: bank.BankCode });
+  }
+
+  async submit(): Promise<void> {
+    const { code, error } = await runWithLoading('正在提交...', async () => {
+      const answer = await UserAPI.setPayment(writeBankAccount(this.state));
+      if (answer.code === 1) await UserSessionService.refreshUserInfo();
+      return answer;
+    });
+    if (code !== 1) return ToastService.error(`保存失败${error ? `，${error}` : ''}`);
+    ToastService.success('成功保存提现地址');
+    this.entry.close();
+  }
+}

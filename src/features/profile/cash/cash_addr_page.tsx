@@ -1,0 +1,71 @@
+import { ChevronDown, CreditCard, Info, Percent, ShieldCheck } from 'lucide-react';
+import { useState } from 'react';
+import { useEntry } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import { Field } from '@/shared/forms/field';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Card } from '@/shared/widgets/rows';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { CashAddrController } from './cash_addr_controller';
+import styles from './cash_addr_page.module.css';
+
+/** The form of the bank account to which withdrawals go. */
+export function CashAddrPage() {
+  const entry = useEntry();
+  const [form] = useState(() => new CashAddrController(entry));
+  const { card, bank, holder } = useStore(form);
+  return (
+    <Scaffold title="提现地址设置" account>
+      <div className={styles.cards}>
+        <Card className={styles.tips}>
+          <p>
+            <span>
+              <Icon of={Info} size={18} />
+            </span>
+            目前仅支持银行卡提现，请仔细检查银行卡信息是否正确
+          </p>
+          <p>
+            <span className={styles.fee}>
+              <Icon of={Percent} size={18} />
+            </span>
+            提现需要收取5%手续费
+          </p>
+        </Card>
+        <Card className={styles.account}>
+          <h2>
+            <Icon of={CreditCard} />
+            银行卡信息
+          </h2>
+          <h3>银行卡号</h3>
+          <Field
+            label="银行卡号"
+            placeholder="请输入银行卡号"
+            kind="digits"
+            value={card}
+            onChange={(card) => form.edit({ card })}
+          />
+          <h3>银行名称</h3>
+          <button type="button" aria-label="银行名称" className={styles.bank} onClick={() => void form.chooseBank()}>
+            {bank || <span>请选择银行</span>}
+            <Icon of={ChevronDown} size={18} />
+          </button>
+          <h3>持卡人姓名</h3>
+          <Field
+            label="持卡人姓名"
+            placeholder="请输入持卡人姓名"
+            value={holder}
+            onChange={(holder) => form.edit({ holder })}
+          />
+        </Card>
+        <Button wide disabled={!form.canSubmit} onClick={() => void form.submit()}>
+          保存
+        </Button>
+        <p className={styles.use}>
+          <Icon of={ShieldCheck} size={14} />
+          仅用于提现
+        </p>
+      </div>
+    </Scaffold>
+  );
+}

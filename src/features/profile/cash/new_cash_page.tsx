@@ -1,0 +1,147 @@
+import { ArrowLeftRight, ChevronRight, Coins, Landmark } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { useEntry } from '@/core/router/page';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore, useValue } from '@/core/state/use_store';
+import { GroundCard } from '@/shared/cards/ground_card';
+import { yuan } from '@/shared/money/money';
+import { NxWallet } from '@/shared/paying/nx_wallet';
+import { TabBar } from '@/shared/tabs/tab_bar';
+import { TabPanels } from '@/shared/tabs/tab_panels';
+import { TabPosition } from '@/shared/tabs/tab_position';
+import { Icon } from '@/shared/widgets/icon';
+import { Card } from '@/shared/widgets/rows';
+import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
+import { BankAccountCard } from './bank_account_card';
+import styles from './new_cash_page.module.css';
+import { WithdrawalController } from './withdrawal_controller';
+import { WithdrawalForm } from './withdrawal_form';
+import formStyles from './withdrawal_form.module.css';
+import { bankRules, nxRules } from './withdrawal_rules';
+
+const tabs = [
+  { label: '银行卡提现', icon: Landmark, view: () => <BankWithdrawalTab /> },
+  { label: 'NX币提现', icon: Coins, view: () => <NXWithdrawalTab /> },
+];
+
+const useMoney = () =>
+  useStore(BlocObj.user, ({ user }) => ({
+    balance: user?.balance ?? 0,
+    withdrawable: user?.withdrawable_balance ?? 0,
+    locked: user?.locked_balance ?? 0,
+  }));
+
+/** Takes money out of the wallet. */
+export function NewCashPage() {
+  const [at] = useState(() => new TabPosition());
+  const isBank = useValue(at.index) === 0;
+  const { balance, withdrawable, locked } = useMoney();
+  useEffect(() => void UserSessionService.refreshUserInfo(), []);
+  return (
+    <Scaffold
+      title="收益提现"
+      account
+      scrolls={false}
+      actions={
+        <BarAction red onPress={() => void navigator.push('/my/income')}>
+          资金明细
+        </BarAction>
+      }
+      header={
+        <div className={styles.head}>
+          <GroundCard ground={isBank ? '--money-bank' : '--money-nx'}>
+            <p>
+              余额<b>¥{yuan(balance)}</b>
+            </p>
+            <p className={styles.free}>可提现余额</p>
+            <strong data-testid="withdrawable">¥{yuan(withdrawable)}</strong>
+            <p className={styles.held}>
+              不可提现余额<b>¥{yuan(locked)}</b>
+              <button type="button" onClick={() => void navigator.push('/my/audit')}>
+                查看稽核
+                <Icon of={ChevronRight} size={14} />
+              </button>
+            </p>
+          </GroundCard>
+          <TabBar at={at} tabs={tabs} look="segments" />
+        </div>
+      }
+    >
+      <TabPanels
+        at={at}
+        items={tabs}
+        keyOf={({ label }) => label}
+        panel={({ view }) => <div className={styles.panel}>{view()}</div>}
+      />
+    </Scaffold>
+  );
+}
+
+const lastDigits = (card: string) => `**** **** **** ${card.slice(-4)}`;
+
+function BankWithdrawalTab() {
+  const entry = useEntry();
+  const [withdrawal] = useState(() => new WithdrawalController(bankRules, entry));
+  return (
+    <WithdrawalForm
+      withdrawal={withdrawal}
+      available={useMoney().withdrawable}
+      all="全部提现"
+      to={<BankAccountCard invitation="添加银行卡" cardText={lastDigits} />}
+      tips={[
+        '单次提现金额: 350元 ~ 10000元',
+        '提现金额只支持整数，小数部分不能提现',
+        '提现手续费: 5%',
+        '预计到账时间: 24小时内',
+        '请确保银行卡信息正确',
+      ]}
+    />
+  );
+}
+
+function NXWithdrawalTab() {
+  const entry = useEntry();
+  const [withdrawal] = useState(() => new WithdrawalController(nxRules, entry));
+  const [wallet] = useState(() => new NxWallet());
+  const { url } = useStore(wallet);
+  useEffect(() => void wallet.load(), [wallet]);
+  return (
+    <div className={styles.nx}>
+      <WithdrawalForm
+        withdrawal={withdrawal}
+        available={useMoney().withdrawable}
+        all="最大金额"
+        to={
+          <Card className={formStyles.nx}>
+            <button type="button" className={formStyles.to} onClick={() => void wallet.open()}>
+              <span className={formStyles.box}>
+                <Icon of={ArrowLeftRight} size={22} />
+              </span>
+              <div>
+                <b>NX钱包</b>
+                <p>{url === '' ? '正在加载钱包信息...' : '点击查看钱包详情'}</p>
+              </div>
+              <span className={styles.look}>查看</span>
+            </button>
+          </Card>
+        }
+        tips={[
+          '提现金额: 200元~5000元，且为200的倍数',
+          '提现手续费: 1.5%',
+          '提现时间: 10:00:00-02:00:00（GMT+8）',
+          'NX钱包无需创建账号，自动绑定',
+          <button
+            key="help"
+            type="button"
+            className={styles.help}
+            onClick={() => void navigator.push('/my/onlineservice')}
+          >
+            如有疑问，请联系客服
+          </button>,
+        ]}
+      />
+    </div>
+  );
+}

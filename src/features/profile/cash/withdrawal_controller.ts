@@ -1,0 +1,95 @@
+import { type Entry, navigator } from '@/core/router/navigator';
+import { UserAPI } from '@/core/services/api_user';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { Store } from '@/core/state/notifier';
+import { phone } from '@/platform/phone';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { fenOf, price, yuan } from '@/shared/money/money';
+import { newestIn, payByMark } from '@/shared/paying/pay_once';
+import { ToastService } from '@/shared/toast/toast_service';
+import { firstAmount, largestAmount, type WithdrawalRules } from './withdrawal_rules';
+import { WithdrawalTimeUtils } from './withdrawal_time_utils';
+
+/** One amount on its way out. Until somebody touches the field, it holds what there is. */
+export class WithdrawalController extends Store<{ typed: string | undefined }> {
+  constructor(
+    readonly rules: WithdrawalRules,
+    private readonly entry: Entry,
+  ) {
+    super({ typed: undefined });
+  }
+
+  textFor(available: number): string {
+    return this.state.typed ?? yuan(firstAmount(this.rules, available));
+  }
+
+  amountFor = (available: number): number => fenOf(this.textFor(available)) ?? 0;
+
+  type = (typed: string): void => this.set({ typed });
+
+  choose = (amount: number): void => this.set({ typed: yuan(amount) });
+
+  takeAll(available: number): void {
+    const { rules } = this;
+    const amount = largestAmount(rules, available);
+    this.set({ typed: rules.rounds ? price(amount) : yuan(amount) });
+  }
+
+  async submit(available: number): Promise<void> {
+    const amount = this.amountFor(available);
+    const { rules } = this;
+    if (rules.rounds && amount % rules.step !== 0) {
+      const rounded = price(amount - (amount % rules.step));
+      this.set({ typed: rounded });
+      ToastService.error(`提现金额只支持整数，已为您取整为 ${rounded} 元`);
+      return;
+    }
+    const refusal = this.whyNot(amount, available);
+    if (refusal) return ToastService.error(refusal);
+    if (rules.needsPhone && !BlocObj.user.currentUser?.phone) {
+      KxDialog.alert('当前身份卡未绑定手机号，请绑定手机号后再提现', {
+        yes: '去绑定',
+        yesCallBack: () => void navigator.push('/my/bindphone'),
+      });
+      return;
+    }
+    await this.send(amount);
+  }
+
+  /** Why the amount can't go out now. */
+  whyNot(amount: number, available: number): string | undefined {
+    const { payType, least, most, step, rounds, tooMuch, tooLittle, tooLarge } = this.rules;
+    const now = phone.now();
+    if (payType === 'nxpay' && !WithdrawalTimeUtils.isWithinWithdrawalTime(now))
+      return `目前仅在10:00:00-02:00:00（GMT+8）可以提现，${WithdrawalTimeUtils.getNextAvailableTimeMessage(now)}`;
+    if (amount > available) return tooMuch;
+    if (!rounds && amount % step !== 0) return '申请提现金额必须是200的整数倍！';
+    if (amount < least) return tooLittle;
+    return amount > most ? tooLarge : undefined;
+  }
+
+  private async send(amount: number): Promise<void> {
+    const { payType, promise, history } = this.rules;
+    const withdrawal = await payByMark({
+      item: `withdrawal ${payType}`,
+      loading: '正在提交...',
+      mark: async () => newestIn(await UserAPI.getWithdrawalList(0, payType), 'orders'),
+      pay: () => UserAPI.withdrawal(amount, payType),
+    });
+    if (!withdrawal) return;
+    if (withdrawal.state !== 'paid') {
+      ToastService.error(withdrawal.state === 'refused' ? `提现失败，${withdrawal.reason}` : withdrawal.reason);
+      return;
+    }
+    await UserSessionService.refreshUserInfo();
+    const args = {
+      title: '提现发起成功',
+      content: promise,
+      okText: '查看提现记录',
+      cancelText: '关闭',
+      okCallback: (page: Entry) => page.replace(history),
+    };
+    this.entry.replace('/success', args);
+  }
+}

@@ -1,0 +1,64 @@
+import type { Entry } from '@/core/router/navigator';
+import { GameAPI } from '@/core/services/api_game';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Store } from '@/core/state/notifier';
+import type { GamePlatform } from '@/domain/models/game';
+import { fenOf, yuan } from '@/shared/money/money';
+import { payByMark } from '@/shared/paying/pay_once';
+import { ToastService } from '@/shared/toast/toast_service';
+import { GameWallets } from './game_wallets';
+import { newestTransfer } from './transfers';
+
+/** One amount on its way into a game or out of it. */
+export class ConvertController extends Store<{ text: string }> {
+  readonly wallets: GameWallets;
+
+  constructor(
+    private readonly entry: Entry,
+    readonly rollin: boolean,
+    platform: GamePlatform,
+  ) {
+    super({ text: '' });
+    this.wallets = new GameWallets(platform);
+  }
+
+  get amount(): number {
+    return fenOf(this.state.text) ?? 0;
+  }
+
+  choose(amount: number): void {
+    this.set({ text: yuan(amount) });
+  }
+
+  async submit(): Promise<void> {
+    const { amount, rollin } = this;
+    const { platform_code } = this.wallets.state.selected;
+    if (platform_code === '') return ToastService.error('请选择游戏平台');
+    const word = rollin ? '转入' : '转出';
+    const transfer = await payByMark({
+      item: `${rollin ? 'into' : 'out of'} game ${platform_code}`,
+      loading: '正在提交...',
+      mark: newestTransfer,
+      pay: () =>
+        rollin
+          ? GameAPI.balanceTransferToGame(amount, platform_code)
+          : GameAPI.gameTransferToBalance(amount, platform_code),
+    });
+    if (!transfer) return;
+    if (transfer.state !== 'paid') {
+      void this.wallets.refresh();
+      ToastService.error(transfer.state === 'refused' ? `${word}失败，${transfer.reason}` : transfer.reason);
+      return;
+    }
+    await UserSessionService.refreshUserInfo();
+    const sum = `¥${yuan(amount)}`;
+    const args = {
+      title: `${word}成功`,
+      content: rollin ? `成功从钱包余额转入 ${sum} 到游戏账户中` : `成功从游戏账户转出 ${sum} 到钱包余额中`,
+      okText: '查看转换记录',
+      cancelText: '关闭',
+      okCallback: (page: Entry) => page.replace('/my/convert_order'),
+    };
+    this.entry.replace('/success', args);
+  }
+}

@@ -1,0 +1,123 @@
+import { ArrowRight, Gamepad2, History, type LucideIcon, ReceiptText, Wallet } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { type PageProps, useEntry } from '@/core/router/page';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { AmountCard } from '@/shared/money/amount_card';
+import { AmountsGrid } from '@/shared/money/amounts_grid';
+import { yuan } from '@/shared/money/money';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Card, Heading } from '@/shared/widgets/rows';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { Spinner } from '@/shared/widgets/spinner';
+import { ConvertController } from './convert_controller';
+import type { GameWallets } from './game_wallets';
+import styles from './moneyconvert.module.css';
+import { PlatformSelector } from './platform_selector';
+
+interface ConvertArguments {
+  /** Into the game; out of it when false. */
+  rollin?: boolean;
+  platform_code?: string;
+  platform_name?: string;
+}
+
+const quick = [10, 50, 100, 200, 500, 1000].map((sum) => sum * 100);
+
+/** Moves one amount between the wallet and a game platform. */
+export function MoneyConvertConvertPage({ args }: PageProps<ConvertArguments | undefined>) {
+  const entry = useEntry();
+  const [page] = useState(() => {
+    const { rollin = true, platform_code = '', platform_name = '' } = args ?? {};
+    return new ConvertController(entry, rollin, { platform_code, name: platform_name });
+  });
+  const { wallets, rollin } = page;
+  useStore(page);
+  useStore(wallets);
+  useEffect(() => void wallets.load(), [wallets]);
+  const balance = useStore(BlocObj.user, ({ user }) => user?.balance ?? 0);
+  const available = rollin ? balance : wallets.transferable;
+  const word = rollin ? '转入' : '转出';
+
+  const own = <Account key="own" icon={Wallet} label="钱包余额" sum={`¥${yuan(balance)}`} />;
+  const game = <Account key="game" isGame icon={Gamepad2} label="游戏余额" sum={<GameSum wallets={wallets} />} />;
+  return (
+    <Scaffold title={rollin ? '转入游戏' : '转出到钱包'} account>
+      <div className={styles.cards}>
+        <Card className={styles.card}>
+          <Heading>游戏平台</Heading>
+          <PlatformSelector wallets={wallets} />
+        </Card>
+        <Card className={`${styles.card} ${styles.way}`}>
+          {rollin ? own : game}
+          <span className={styles.to}>
+            <Icon of={ArrowRight} size={16} />
+          </span>
+          {rollin ? game : own}
+        </Card>
+        <AmountCard
+          title={`${word}金额`}
+          value={page.state.text}
+          onChange={(text) => page.set({ text })}
+          available={`可用: ¥${available < 1 ? '--' : yuan(available)}`}
+          all={{ text: '全部转换', disabled: available < 1, run: () => page.choose(available) }}
+        >
+          <AmountsGrid
+            amounts={quick}
+            chosen={page.amount}
+            onChoose={(sum) => page.choose(sum)}
+            isOff={(sum) => sum > available}
+          />
+        </AmountCard>
+        <Button
+          wide
+          disabled={page.amount < 1 || page.amount > available || wallets.state.selected.platform_code === ''}
+          onClick={() => void page.submit()}
+        >
+          确认{word}
+        </Button>
+        <p className={styles.links}>
+          <button type="button" onClick={() => void navigator.push('/my/income')}>
+            <Icon of={ReceiptText} size={16} />
+            资金明细
+          </button>
+          <button type="button" onClick={() => void navigator.push('/my/convert_order')}>
+            <Icon of={History} size={16} />
+            转换记录
+          </button>
+        </p>
+      </div>
+    </Scaffold>
+  );
+}
+
+interface AccountProps {
+  icon: LucideIcon;
+  label: string;
+  sum: ReactNode;
+  isGame?: boolean;
+}
+
+const Account = ({ icon, label, sum, isGame }: AccountProps) => (
+  <div className={styles.side}>
+    <span className={`${styles.box} ${isGame ? styles.game : ''}`}>
+      <Icon of={icon} />
+    </span>
+    {label}
+    <b>{sum}</b>
+  </div>
+);
+
+function GameSum({ wallets }: { wallets: GameWallets }) {
+  const { money } = wallets.state;
+  if (money === 'asking') return <Spinner size={14} brand />;
+  if (money === 'failed')
+    return (
+      <button type="button" onClick={() => void wallets.askAgain()}>
+        点击重试
+      </button>
+    );
+  return `¥${money.transferable < 1 ? '--' : yuan(money.transferable)}`;
+}
