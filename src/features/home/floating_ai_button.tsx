@@ -23,7 +23,7 @@ const slack = 6;
 export function FloatingAiButton({ place, onMove }: FloatingAiButtonProps) {
   const own = useRef<HTMLButtonElement>(null);
   // Where somebody has put it, it stays.
-  useClearOfWords(own, !place);
+  useClearOfWords(own, { isActive: !place });
 
   const drag = (event: PointerEvent<HTMLButtonElement>) => {
     const button = event.currentTarget;

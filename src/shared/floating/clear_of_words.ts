@@ -8,11 +8,21 @@ const gap = 3;
 /** Milliseconds without a movement after which the page counts as resting. */
 const rests = 150;
 
+interface ClearOptions {
+  /** False where somebody has put it. */
+  isActive?: boolean;
+  /** It stands at the lower edge and has nowhere to go below. */
+  upwards?: boolean;
+}
+
 /**
  * For a button that floats over a page: whenever the page has come to rest and words would lie under the button, it
  * steps aside, up or down. Its place without that is its own; give it a transition on `translate`.
  */
-export function useClearOfWords(button: RefObject<HTMLElement | null>, isActive = true): void {
+export function useClearOfWords(
+  button: RefObject<HTMLElement | null>,
+  { isActive = true, upwards = false }: ClearOptions = {},
+): void {
   useEffect(() => {
     const floating = button.current!;
     const ground = floating.offsetParent;
@@ -21,7 +31,7 @@ export function useClearOfWords(button: RefObject<HTMLElement | null>, isActive 
     const later = () => {
       clearTimeout(timer);
       timer = setTimeout(() => {
-        floating.style.translate = `0 ${wayToClearPlace(floating, ground) * floating.offsetHeight}px`;
+        floating.style.translate = `0 ${wayToClearPlace(floating, ground, upwards) * floating.offsetHeight}px`;
       }, rests);
     };
     later();
@@ -34,7 +44,7 @@ export function useClearOfWords(button: RefObject<HTMLElement | null>, isActive 
       listening.abort();
       floating.style.translate = '';
     };
-  }, [button, isActive]);
+  }, [button, isActive, upwards]);
 }
 
 /** How far down an element has stepped, in page pixels. */
@@ -44,7 +54,7 @@ function steppedBy(floating: HTMLElement, height: number): number {
 }
 
 /** In its own heights; 0 where it may stay, and where nothing near is free. */
-function wayToClearPlace(floating: HTMLElement, ground: Element): number {
+function wayToClearPlace(floating: HTMLElement, ground: Element, upwards: boolean): number {
   const { left, right, height, top: now } = floating.getBoundingClientRect();
   if (height === 0) return 0;
   const top = now - steppedBy(floating, height);
@@ -57,7 +67,7 @@ function wayToClearPlace(floating: HTMLElement, ground: Element): number {
     return words.every((word) => word.bottom + gap <= place || word.top - gap >= place + height);
   };
   for (let step = 0; step <= farthest * steps; step++) {
-    const found = [step / steps, -step / steps].find(isFree);
+    const found = (upwards ? [-step / steps] : [step / steps, -step / steps]).find(isFree);
     if (found !== undefined) return found;
   }
   return 0;

@@ -12,7 +12,7 @@ import { CommunityAvatar } from '@/shared/threads/community_avatar';
 import { Card } from '@/shared/widgets/rows';
 import listStyles from '../thread_list/thread_list_page.module.css';
 import styles from './activity_feed.module.css';
-import intro from './feed_intro.module.css';
+import introStyles from './feed_intro.module.css';
 
 const keyOf = ({ actor_user_id, occurred_at, event_type, post_id }: CommunityActivity) =>
   [actor_user_id, occurred_at, event_type, post_id].join();
@@ -26,29 +26,31 @@ const activities = () =>
 
 const drawActivity = (activity: CommunityActivity) => <CommunityActivityCard activity={activity} />;
 
+const intro = (
+  <section className={`${introStyles.intro} ${introStyles.activity}`}>
+    <div>
+      <span>社区互动中心</span>
+      <h2>最新用户互动与动态</h2>
+      <p>实时查看社区内的点赞与精彩评论</p>
+    </div>
+  </section>
+);
+
 /** What people do in the community, as it happens. */
 export function ActivityFeed() {
   const [list] = useState(activities);
   useEffect(() => () => list.dispose(), [list]);
   return (
-    <>
-      <section className={`${intro.intro} ${intro.activity}`}>
-        <div>
-          <span>社区互动中心</span>
-          <h2>最新用户互动与动态</h2>
-          <p>实时查看社区内的点赞与精彩评论</p>
-        </div>
-      </section>
-      <PagedListView
-        list={list}
-        row={drawActivity}
-        estimate={90}
-        className={listStyles.list}
-        rowsClassName={listStyles.rows}
-        loading={<RowsSkeleton round rows={8} />}
-        emptyAction={{ text: '点击刷新', run: () => void list.refresh() }}
-      />
-    </>
+    <PagedListView
+      list={list}
+      row={drawActivity}
+      estimate={90}
+      className={listStyles.list}
+      rowsClassName={listStyles.rows}
+      header={intro}
+      loading={<RowsSkeleton round rows={8} />}
+      emptyAction={{ text: '点击刷新', run: () => void list.refresh() }}
+    />
   );
 }
 

@@ -33,33 +33,34 @@ export function DiscoverFeed() {
     if (await controller.exchange()) list.current?.element.scrollTo({ top: 0 });
     else ToastService.error('加载失败，请重试');
   };
+  const intro = (
+    <section className={`${styles.intro} ${styles.discover}`}>
+      <div>
+        <h2>发现广场·陈年老帖随机翻</h2>
+        <p>带你重温帖子早期神仙内容与古早回忆</p>
+      </div>
+      <button type="button" disabled={isLoading} onClick={() => void exchange()}>
+        {isLoading ? <Spinner size={14} /> : <Icon of={RefreshCw} size={14} />}
+        换一批
+      </button>
+      {isLoading && (
+        <span className={styles.heard} role="status">
+          正在加载新内容
+        </span>
+      )}
+    </section>
+  );
   return (
-    <>
-      <section className={`${styles.intro} ${styles.discover}`}>
-        <div>
-          <h2>发现广场·陈年老帖随机翻</h2>
-          <p>带你重温帖子早期神仙内容与古早回忆</p>
-        </div>
-        <button type="button" disabled={isLoading} onClick={() => void exchange()}>
-          {isLoading ? <Spinner size={14} /> : <Icon of={RefreshCw} size={14} />}
-          换一批
-        </button>
-        {isLoading && (
-          <span className={styles.heard} role="status">
-            正在加载新内容
-          </span>
-        )}
-      </section>
-      <PagedListView
-        ref={list}
-        list={controller}
-        row={draw}
-        estimate={380}
-        className={listStyles.list}
-        rowsClassName={listStyles.rows}
-        loading={<PostsSkeleton posts={4} />}
-        emptyAction={{ text: '点击刷新', run: () => void controller.refresh() }}
-      />
-    </>
+    <PagedListView
+      ref={list}
+      list={controller}
+      row={draw}
+      estimate={380}
+      className={listStyles.list}
+      rowsClassName={listStyles.rows}
+      header={intro}
+      loading={<PostsSkeleton posts={4} />}
+      emptyAction={{ text: '点击刷新', run: () => void controller.refresh() }}
+    />
   );
 }

@@ -18,6 +18,7 @@ import styles from './bbs_page.module.css';
 import { activityFeed, CommunityPageController, discoverFeed } from './community_page_controller';
 import { CommunityAnnouncementBanner, CommunityTopAd } from './notices';
 import { CommunityPublishButton } from './publish_button';
+import { useRollingHeader } from './use_rolling_header';
 
 const idOf = ({ id }: CommunityCategory) => id;
 
@@ -33,21 +34,30 @@ function pageOf(tab: CommunityCategory, { lookAround }: CommunityPageController)
 export function BBsPage() {
   const controller = usePageController(() => new CommunityPageController());
   const { tabs, position } = controller;
+  const [page, header, rolling] = [
+    useRef<HTMLDivElement>(null),
+    useRef<HTMLElement>(null),
+    useRef<HTMLDivElement>(null),
+  ];
+  useRollingHeader({ page, header, rolling }, position);
   const publish = useRef<HTMLDivElement>(null);
-  useClearOfWords(publish);
+  useClearOfWords(publish, { upwards: true });
   const panel = useCallback(
     (tab: CommunityCategory) => <div className={styles.panel}>{pageOf(tab, controller)}</div>,
     [controller],
   );
   return (
-    <div className={styles.page}>
-      <header className={styles.top}>
-        <FadeInWidget>
-          <CommunityAnnouncementBanner />
-        </FadeInWidget>
-        <FadeInWidget delay={100}>
-          <CommunityTopAd />
-        </FadeInWidget>
+    <div ref={page} className={styles.page}>
+      <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
+      <header ref={header} className={styles.top}>
+        <div ref={rolling} className={styles.rolling}>
+          <FadeInWidget>
+            <CommunityAnnouncementBanner />
+          </FadeInWidget>
+          <FadeInWidget delay={100}>
+            <CommunityTopAd />
+          </FadeInWidget>
+        </div>
         <FadeInWidget delay={150} className={styles.find}>
           <SearchLink
             hint="搜索社区动态、作品或标签"
@@ -60,7 +70,6 @@ export function BBsPage() {
           <TabBar at={position} tabs={tabs.map(({ id, name }) => ({ id, label: name }))} />
         </FadeInWidget>
       </header>
-      <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
       <div ref={publish} className={styles.publish}>
         <ScaleInWidget delay={500}>
           <CommunityPublishButton />

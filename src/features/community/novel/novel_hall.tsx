@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import { type NovelListEntry, NovelShelf } from '@/data/repositories/novel_repository';
@@ -34,31 +34,45 @@ const drawEntry = (entry: NovelListEntry, index: number) => (
 export function NovelHall({ board }: { board: number }) {
   const [controller] = useState(() => new NovelHallController(board));
   useEffect(() => () => controller.dispose(), [controller]);
-  return <NovelShelves controller={controller} />;
+  return <Novels controller={controller} header={<NovelShelves controller={controller} />} />;
 }
 
-/** Three shelves and the chapters of the chosen one. */
-export function NovelShelves({ controller }: { controller: NovelHallController }) {
-  const { shelf, keyword } = useStore(controller);
+/** Chooses what the hall shows. */
+export const NovelShelves = ({ controller }: { controller: NovelHallController }) => {
+  const shelf = useStore(controller, (state) => state.shelf);
+  return <PillTabs choices={shelves} chosen={shelf} onChoose={controller.switchShelf} />;
+};
+
+interface NovelsProps {
+  controller: NovelHallController;
+  /** Scrolls with the chapters. */
+  header?: ReactNode;
+}
+
+/** The chapters of the chosen shelf. */
+export function Novels({ controller, header }: NovelsProps) {
+  const keyword = useStore(controller, (state) => state.keyword);
   return (
-    <>
-      <PillTabs choices={shelves} chosen={shelf} onChoose={controller.switchShelf} />
-      <PagedListView
-        list={controller.entries}
-        row={drawEntry}
-        estimate={176}
-        className={listStyles.list}
-        rowsClassName={listStyles.rows}
-        header={<Brief controller={controller} />}
-        loading={<NovelsSkeleton />}
-        emptyText={keyword === '' ? '暂无小说内容' : '没有找到相关小说'}
-        emptyAction={
-          keyword === ''
-            ? { text: '刷新看看', run: () => void controller.entries.refresh() }
-            : { text: '清空搜索', run: () => controller.search('') }
-        }
-      />
-    </>
+    <PagedListView
+      list={controller.entries}
+      row={drawEntry}
+      estimate={176}
+      className={listStyles.list}
+      rowsClassName={listStyles.rows}
+      header={
+        <>
+          {header}
+          <Brief controller={controller} />
+        </>
+      }
+      loading={<NovelsSkeleton />}
+      emptyText={keyword === '' ? '暂无小说内容' : '没有找到相关小说'}
+      emptyAction={
+        keyword === ''
+          ? { text: '刷新看看', run: () => void controller.entries.refresh() }
+          : { text: '清空搜索', run: () => controller.search('') }
+      }
+    />
   );
 }
 

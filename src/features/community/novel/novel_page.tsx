@@ -5,7 +5,7 @@ import { type PageProps, useEntry } from '@/core/router/page';
 import { anyText, isObject, looseInt } from '@/domain/parse';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
-import { NovelShelves } from './novel_hall';
+import { NovelShelves, Novels } from './novel_hall';
 import { NovelHallController } from './novel_hall_controller';
 import styles from './novel_page.module.css';
 
@@ -40,6 +40,7 @@ export function NovelPage({ args }: PageProps) {
       </header>
       <div className={styles.sheet}>
         <NovelShelves controller={controller} />
+        <Novels controller={controller} />
       </div>
     </div>
   );

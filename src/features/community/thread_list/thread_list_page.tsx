@@ -29,10 +29,12 @@ export function ThreadListPage({ category, onLookAround }: ThreadListPageProps) 
   if (category.id !== followBoard) return <ThreadList board={category.id} onLookAround={onLookAround} />;
   if (viewer === 0)
     return (
-      <EmptyView
-        text="登录后更懂你，内容更有趣"
-        action={{ text: '登录', run: () => void navigator.push('/login', { just_close_loginsuccess: true }) }}
-      />
+      <div className={styles.notice}>
+        <EmptyView
+          text="登录后更懂你，内容更有趣"
+          action={{ text: '登录', run: () => void navigator.push('/login', { just_close_loginsuccess: true }) }}
+        />
+      </div>
     );
   // Another person's list begins with nothing of the former one's.
   return <ThreadList key={viewer} board={followBoard} onLookAround={onLookAround} />;
@@ -70,7 +72,11 @@ function ThreadList({ board, onLookAround }: { board: number; onLookAround: () =
 
   const isFollowBoard = board === followBoard;
   if (isFollowBoard && followed?.length === 0 && !hasEnded)
-    return <RecommendFollowPage onFollowed={controller.reloadAll} />;
+    return (
+      <div className={styles.notice}>
+        <RecommendFollowPage onFollowed={controller.reloadAll} />
+      </div>
+    );
   const lookAround = () => {
     controller.reload();
     onLookAround();
