@@ -11,10 +11,6 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/ai_drama/urge': ['催更', '等待更新的短剧'],
   '/ai_drama/search': ['搜索短剧', '按名称查找短剧'],
 
-  '/user': ['主页', '作者的作品和资料'],
-  '/user/follow': ['关注', '关注的人'],
-  '/user/fans': ['粉丝', '关注这个人的人'],
-
   '/thread_edit': ['发帖', '写一篇帖子'],
   '/upload/selectvideo': ['上传', '选择要上传的视频'],
   '/upload/upload': ['上传视频', '填写标题并上传'],

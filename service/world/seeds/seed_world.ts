@@ -10,6 +10,7 @@ import {
   threads,
   viewers,
 } from '../../content';
+import { fraction } from '../../content/seeded';
 import { shareOf } from '../money/sales';
 import { Account } from '../people/account';
 import { MessageType } from '../people/messages';
@@ -24,7 +25,9 @@ const YEAR = 365 * 24 * 60 * MINUTE;
 /** Fills a new world. Times count back from now, so that today is always today. */
 export function seedWorld(world: World): void {
   const now = Date.now();
-  for (const person of [...creators, ...viewers]) world.admit(makePerson(world, person, now));
+  const people = [...creators, ...viewers].map((person) => makePerson(world, person, now));
+  for (const person of people) world.admit(person);
+  makeFriends(people, now);
   for (const video of [...longVideos, ...shortVideos]) addVideo(world, video, now);
   for (const post of [...threads, ...novels]) addPost(world, post, now);
   tellActivity(world);
@@ -43,6 +46,24 @@ function makePerson(world: World, seed: Seeds.Creator, now: number): Account {
   person.earlier.follows = seed.follows;
   return person;
 }
+
+/** Who follows whom. What others see of somebody's counters stays what the seed says. */
+function makeFriends(people: Account[], now: number): void {
+  const ties = people.flatMap((fan) =>
+    people
+      .filter((person) => person !== fan && fraction(`${fan.id} follows ${person.id}`) < popularity(person))
+      .map((person) => ({ fan, person, time: now - fraction(`${fan.id} met ${person.id}`) * YEAR })),
+  );
+  for (const { fan, person, time } of ties.sort((a, b) => a.time - b.time)) {
+    fan.follows.add(person.id, time);
+    person.fans.add(fan.id, time);
+    fan.earlier.follows = Math.max(0, fan.earlier.follows - 1);
+    person.earlier.fans = Math.max(0, person.earlier.fans - 1);
+  }
+}
+
+/** Creators are followed by two of three, everybody else by one of ten. */
+const popularity = ({ id }: Account) => (creators.some((each) => each.id === id) ? 0.66 : 0.1);
 
 function addVideo(world: World, seed: Seeds.Video, now: number): void {
   const author = world.person(seed.creatorId);

@@ -12,14 +12,17 @@ interface ShortVideoCardProps {
   /** More arguments for the player, such as where the list itself goes on. */
   more?: () => object;
   mark?: ReactNode;
+  /** Under the title, in place of the counts. */
+  note?: ReactNode;
 }
 
 /** A short video in a grid; it opens the player at its place in the list. */
-export const ShortVideoCard = ({ video, at, list, more, mark }: ShortVideoCardProps) => (
+export const ShortVideoCard = ({ video, at, list, more, mark, note }: ShortVideoCardProps) => (
   <VideoCard
     look="cell"
     video={video}
     markLeft={mark}
+    note={note}
     testId="short_video_card"
     onPress={() =>
       void navigator.push('/shortvideo_player', {

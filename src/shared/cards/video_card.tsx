@@ -23,7 +23,7 @@ interface VideoCardProps {
   markLeft?: ReactNode;
   /** False where the likes stand elsewhere. */
   likesOnCover?: boolean;
-  /** Under the title, in place of the first tag and the author. */
+  /** Under the title, in place of the usual line. */
   note?: ReactNode;
   onPress?: () => void;
   testId?: string;
@@ -56,11 +56,13 @@ export function VideoCard({
         >
           <div className={styles.words}>
             <h3 className={styles.cut}>{title}</h3>
-            <p>
-              <Icon of={PlayMark} size={12} />
-              {FormatUtils.formatNum(played)}次播放
-              <span>{FormatUtils.formatNum(likes)}赞</span>
-            </p>
+            {note ?? (
+              <p>
+                <Icon of={PlayMark} size={12} />
+                {FormatUtils.formatNum(played)}次播放
+                <span>{FormatUtils.formatNum(likes)}赞</span>
+              </p>
+            )}
           </div>
         </Cover>
       </CardFrame>

@@ -1,7 +1,9 @@
+import { Check, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useMark, viewerMarks } from '@/core/state/viewer_marks';
 import { viewerActions } from '../viewer/viewer_actions';
 import { Button } from './button';
+import { Icon } from './icon';
 
 interface FollowButtonProps {
   userId: number;
@@ -13,6 +15,8 @@ interface FollowButtonProps {
   filled?: boolean;
   /** Over pictures and on cards with little room, without the plus. */
   plain?: boolean;
+  /** Larger, with signs in place of the plus. */
+  withIcon?: boolean;
   className?: string;
 }
 
@@ -23,6 +27,7 @@ export function FollowButton({
   send = (follow) => viewerActions.askToFollow(userId, follow),
   filled,
   plain,
+  withIcon,
   className,
 }: FollowButtonProps) {
   const mark = `followed user ${userId}` as const;
@@ -35,14 +40,15 @@ export function FollowButton({
   };
   return (
     <Button
-      size="small"
+      size={withIcon ? 'middle' : 'small'}
       look={isFollowed ? 'plain' : filled ? 'main' : 'line'}
       busy={busy}
       aria-pressed={isFollowed}
       className={className}
       onClick={() => void change()}
     >
-      {isFollowed ? '已关注' : plain ? '关注' : '+ 关注'}
+      {withIcon && !busy && <Icon of={isFollowed ? Check : Plus} size={16} />}
+      {isFollowed ? '已关注' : plain || withIcon ? '关注' : '+ 关注'}
     </Button>
   );
 }

@@ -1,0 +1,158 @@
+import { Clock, Compass, Heart, type LucideIcon, UserRoundPlus, UsersRound } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import type { PageProps } from '@/core/router/page';
+import type { Routes } from '@/core/router/routes';
+import { UserAPI } from '@/core/services/api_user';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { useStore } from '@/core/state/use_store';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { User } from '@/domain/models/user';
+import { CardFrame, ownTap } from '@/shared/cards/card_frame';
+import { answerPage } from '@/shared/paged/answer_page';
+import { PagedList } from '@/shared/paged/paged_list';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { Button } from '@/shared/widgets/button';
+import { FollowButton } from '@/shared/widgets/follow_button';
+import { Icon } from '@/shared/widgets/icon';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import styles from './people_page.module.css';
+
+/** In what the two lists of people around somebody differ. */
+interface Kind {
+  ask: (lastId: number, userId: number | undefined) => Promise<ApiAnswer<Record<string, unknown>>>;
+  /** Under which the rows stand in the answer. */
+  name: string;
+  /** Of one's own list, and of somebody else's. */
+  titles: readonly [string, string];
+  failure: string;
+  icon: LucideIcon;
+  total: string;
+  empty: { icon: LucideIcon; title: string; text: string; action?: string };
+  row: (user: User) => React.ReactNode;
+}
+
+const fans: Kind = {
+  ask: UserAPI.getFans,
+  name: 'fans',
+  titles: ['我的粉丝', 'TA的粉丝'],
+  failure: '粉丝列表加载失败',
+  icon: UsersRound,
+  total: '粉丝总数',
+  empty: { icon: UsersRound, title: '还没有粉丝', text: '发布优质内容，吸引更多人关注你' },
+  row: (user) => <Person user={user} isFan />,
+};
+
+const follows: Kind = {
+  ask: (lastId, userId) => UserAPI.getFollow('follow', lastId, userId),
+  name: 'follow',
+  titles: ['我关注的', 'TA关注的'],
+  failure: '关注列表加载失败',
+  icon: Heart,
+  total: '关注总数',
+  empty: { icon: UserRoundPlus, title: '还没有关注任何人', text: '去发现更多有趣的创作者吧', action: '去发现' },
+  row: (user) => <Person user={user} />,
+};
+
+export const UserFansPage = ({ args }: PageProps<Routes['/user/fans']>) => <PeoplePage kind={fans} user={args?.user} />;
+
+export const UserFollowPage = ({ args }: PageProps<Routes['/user/follow']>) => (
+  <PeoplePage kind={follows} user={args?.user} />
+);
+
+/** The people around somebody; around the viewer without a `user`. */
+function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
+  const [people] = useState(
+    () =>
+      new PagedList<User>({
+        key: ({ id }) => id,
+        load: async (cursor = 0) =>
+          answerPage(await kind.ask(cursor, user?.id), kind.name, User.fromJson, kind.failure),
+      }),
+  );
+  useEffect(() => {
+    if (!user) UserSessionService.checkLogin();
+    return () => people.dispose();
+  }, [people, user]);
+  return (
+    <Scaffold title={kind.titles[user ? 1 : 0]} scrolls={false}>
+      <PagedListView
+        list={people}
+        estimate={80}
+        ahead={0.5}
+        rowsClassName={styles.rows}
+        header={<Total kind={kind} people={people} />}
+        empty={<Nobody {...kind.empty} />}
+        row={kind.row}
+      />
+    </Scaffold>
+  );
+}
+
+function Total({ kind, people }: { kind: Kind; people: PagedList<User> }) {
+  const { count, ended } = useStore(people, ({ items, ended }) => ({ count: items.length, ended }));
+  if (count === 0) return null;
+  return (
+    <section className={styles.total}>
+      <span>
+        <Icon of={kind.icon} size={22} />
+      </span>
+      <p>
+        {kind.total}
+        {!ended && '（已加载）'}
+        <b>{count}</b>
+      </p>
+    </section>
+  );
+}
+
+function Nobody({ icon, title, text, action }: Kind['empty']) {
+  return (
+    <div className={styles.nobody}>
+      <span>
+        <Icon of={icon} size={34} />
+      </span>
+      <b>{title}</b>
+      <p>{text}</p>
+      {action && (
+        <Button size="middle" onClick={() => void navigator.back()}>
+          <Icon of={Compass} size={18} />
+          {action}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+function Person({ user, isFan = false }: { user: User; isFan?: boolean }) {
+  const { id, username, last_update_time, ext_info } = user;
+  const count = `${FormatUtils.formatNum(ext_info.fans)}粉丝`;
+  return (
+    <CardFrame label={username} className={styles.person} onPress={() => void navigator.push('/user', { user })}>
+      <UserAvatar size={isFan ? 56 : 48} address={ProfilePrivilegeHelper.avatarUrlForUserId(id)} fallbackKey={id} />
+      <div>
+        <b>{username}</b>
+        {isFan ? (
+          <p className={styles.tags}>
+            <span>
+              <Icon of={UsersRound} size={12} />
+              {count}
+            </span>
+            {last_update_time > 0 && (
+              <span>
+                <Icon of={Clock} size={12} />
+                {FormatUtils.formatTime(last_update_time)}
+              </span>
+            )}
+          </p>
+        ) : (
+          <p>{count}</p>
+        )}
+      </div>
+      <FollowButton filled userId={id} followed={ext_info.is_follow} className={`${styles.follow} ${ownTap}`} />
+    </CardFrame>
+  );
+}

@@ -1,0 +1,52 @@
+import type { Routes } from '@/core/router/routes';
+import { UserAPI } from '@/core/services/api_user';
+import { BasePageController } from '@/core/state/base_page_controller';
+import { User } from '@/domain/models/user';
+import type { VideoModelExtInfo } from '@/domain/models/video';
+import { TabPosition } from '@/shared/tabs/tab_position';
+import { UserWorks } from './user_works';
+
+interface UserIndexState {
+  /** Undefined until the service has told of them. */
+  user: User | undefined;
+  /** Why there is nobody to show. */
+  failure: string | undefined;
+  /** Undefined until the list of dramas has been looked at. */
+  dramas: number | undefined;
+}
+
+/** What a video says of its author. */
+const authorOf = ({ user_id, user_name, is_follow, user_ext_info }: VideoModelExtInfo): User =>
+  User.of({ id: user_id, username: user_name, ext_info: { ...user_ext_info, is_follow } });
+
+export class UserIndexController extends BasePageController<UserIndexState> {
+  readonly pageName = 'UserIndexPage';
+  readonly at = new TabPosition();
+  readonly id: number;
+  readonly works: UserWorks;
+
+  constructor(args: Routes['/user']) {
+    const user =
+      'videoModel_ExtInfo' in args ? authorOf(args.videoModel_ExtInfo) : 'user' in args ? args.user : undefined;
+    super({ user, failure: undefined, dramas: undefined });
+    this.id = user?.id ?? ('user_id' in args ? args.user_id : 0);
+    this.works = new UserWorks(this.id, (dramas) => this.set({ dramas }));
+  }
+
+  protected override async onInit(): Promise<void> {
+    if (!this.state.user) await this.load();
+  }
+
+  /** Asks for the person anew; whoever is shown stays until then. */
+  readonly load = async (): Promise<void> => {
+    this.set({ failure: undefined });
+    const { code, data, error } = await UserAPI.getExtInfo(this.id);
+    if (code === 1 && data?.user) this.set({ user: User.fromJson(data.user) });
+    else this.set({ failure: error || '用户信息加载失败' });
+  };
+
+  override dispose(): void {
+    this.works.dispose();
+    super.dispose();
+  }
+}

@@ -1,0 +1,127 @@
+import { Clapperboard, Heart, type LucideIcon, Search, Smartphone, UserRoundCheck, UsersRound } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import type { PageProps } from '@/core/router/page';
+import type { Routes } from '@/core/router/routes';
+import { usePageController } from '@/core/state/base_page_controller';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { User } from '@/domain/models/user';
+import { CollapsingTabs } from '@/shared/collapsing/collapsing_tabs';
+import { PictureBar } from '@/shared/collapsing/picture_bar';
+import { IconButton } from '@/shared/widgets/button';
+import { FollowButton } from '@/shared/widgets/follow_button';
+import { Icon } from '@/shared/widgets/icon';
+import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
+import { UserIndexController } from './user_index_controller';
+import styles from './user_index_page.module.css';
+import { WorkList } from './work_list';
+
+/** One creator and all that they have published. */
+export function UserIndexPage({ args }: PageProps<Routes['/user']>) {
+  const page = usePageController(() => new UserIndexController(args));
+  const { user, failure, dramas } = useStore(page);
+  const [gone, setGone] = useState(false);
+  const tabs = useMemo(
+    () =>
+      ['长视频', '短视频', '动态', dramas === undefined ? '短剧' : `短剧 ${dramas}`].map((label, id) => ({
+        label,
+        id,
+      })),
+    [dramas],
+  );
+  return (
+    <main className={styles.page} data-testid="user_page">
+      <PictureBar
+        title={user?.username}
+        gone={gone}
+        actions={
+          <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
+            <Icon of={Search} />
+          </IconButton>
+        }
+      />
+      {user ? (
+        <CollapsingTabs
+          at={page.at}
+          tabs={tabs}
+          underBar
+          sheet
+          onPinned={setGone}
+          onRefresh={page.load}
+          header={<Banner user={user} />}
+          panel={(tab) => <WorkList works={page.works} tab={tab} />}
+        />
+      ) : (
+        <>
+          <div className={styles.banner} />
+          {failure === undefined ? <LoadingView /> : <ErrorView text={failure} retry={() => void page.load()} />}
+        </>
+      )}
+    </main>
+  );
+}
+
+function Banner({ user }: { user: User }) {
+  const viewer = useStore(BlocObj.user, (state) => state.user?.id);
+  const { long_video_count, short_video_count, like_count, follow, fans, is_follow } = user.ext_info;
+  return (
+    <div className={styles.banner}>
+      <img src="/images/user/banner.jpg" alt="" />
+      <section className={styles.who} data-theme="dark" aria-label={user.username}>
+        <header>
+          <h2>{user.username}</h2>
+          {viewer !== user.id && <FollowButton filled withIcon userId={user.id} followed={is_follow} />}
+        </header>
+        <ul>
+          <Counter icon={Clapperboard} caption="长视频" value={long_video_count} />
+          <Counter icon={Smartphone} caption="短视频" value={short_video_count} />
+          <Counter icon={Heart} caption="获赞" value={FormatUtils.formatNum(like_count)} />
+          <Counter
+            icon={UserRoundCheck}
+            caption="关注"
+            value={FormatUtils.formatNum(follow)}
+            onPress={() => void navigator.push('/user/follow', { user })}
+          />
+          <Counter
+            icon={UsersRound}
+            caption="粉丝"
+            value={FormatUtils.formatNum(fans)}
+            onPress={() => void navigator.push('/user/fans', { user })}
+          />
+        </ul>
+      </section>
+    </div>
+  );
+}
+
+interface CounterProps {
+  icon: LucideIcon;
+  caption: string;
+  value: string | number;
+  onPress?: () => void;
+}
+
+function Counter({ icon, caption, value, onPress }: CounterProps) {
+  const content = (
+    <>
+      <b>{value}</b>
+      <span>
+        <Icon of={icon} size={12} />
+        {caption}
+      </span>
+    </>
+  );
+  return (
+    <li>
+      {onPress ? (
+        <button type="button" onClick={onPress}>
+          {content}
+        </button>
+      ) : (
+        content
+      )}
+    </li>
+  );
+}

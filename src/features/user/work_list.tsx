@@ -1,0 +1,75 @@
+import { ThumbsUp } from 'lucide-react';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
+import type { Thread } from '@/domain/models/community';
+import type { VideoModel } from '@/domain/models/video';
+import { HalfRow } from '@/shared/cards/half_row';
+import { ShortVideoCard } from '@/shared/cards/short_video_card';
+import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { openVideo } from '@/shared/player/open_video';
+import { ThreadItem } from '@/shared/threads/thread_item';
+import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { Icon } from '@/shared/widgets/icon';
+import type { UserWorks } from './user_works';
+import styles from './work_list.module.css';
+
+const nothing = '未发布过内容';
+
+/** A creator's long videos, short ones, posts or dramas, in this order of tabs. */
+export function WorkList({ works, tab }: { works: UserWorks; tab: number }) {
+  const { long, short, threads, dramas } = works;
+  if (tab === 0)
+    return <PagedListView list={long} rowsClassName={styles.rows} estimate={108} emptyText={nothing} row={longRow} />;
+  if (tab === 1)
+    return (
+      <PagedListView
+        list={short}
+        columns={2}
+        rowsClassName={styles.cells}
+        estimate={327}
+        emptyText={nothing}
+        row={(video: VideoModel, at) => (
+          <ShortVideoCard
+            video={video}
+            at={at}
+            list={short}
+            more={() => short.continuation}
+            note={<Author video={video} />}
+          />
+        )}
+      />
+    );
+  if (tab === 2)
+    return (
+      <PagedListView list={threads} rowsClassName={styles.rows} estimate={320} emptyText={nothing} row={threadRow} />
+    );
+  return <DramaGrid list={dramas} rowsClassName={styles.rows} emptyText="暂无上传的短剧" />;
+}
+
+const threadRow = (thread: Thread) => <ThreadItem thread={thread} />;
+
+const longRow = (video: VideoModel) => (
+  <HalfRow video={video} onPress={() => void openVideo(video)}>
+    <p>{FormatUtils.formatTime(Math.round(video.add_time / 1000))}</p>
+    <p className={styles.counts}>
+      <span>{FormatUtils.formatNum(video.played)}播放</span>
+      <span>{FormatUtils.formatNum(video.ext_info.like_count)}点赞</span>
+      <span>{FormatUtils.formatNum(video.ext_info.favorites_count)}收藏</span>
+    </p>
+  </HalfRow>
+);
+
+function Author({ video: { hash, ext_info } }: { video: VideoModel }) {
+  const { user_id, user_name, is_like, like_count } = ext_info;
+  const likes = countWithMark(like_count, is_like, useMark(`liked video ${hash}`, is_like));
+  return (
+    <p className={styles.author}>
+      <UserAvatar size={24} address={ProfilePrivilegeHelper.avatarUrlForUserId(user_id)} fallbackKey={user_id} />
+      <b>{user_name}</b>
+      <Icon of={ThumbsUp} size={14} />
+      {FormatUtils.formatNum(likes)}
+    </p>
+  );
+}

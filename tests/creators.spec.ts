@@ -1,0 +1,58 @@
+import { threads } from '../service/content';
+import { expect, test } from './support/client';
+
+test('a creator is followed once and everywhere; works, fans and follows are read to their end', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  const { id, authorId } = threads.find(({ title }) => title.includes('十个早晨'))!;
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/thread', { post_id: id });
+  const post = page.getByTestId('thread_page');
+  await expect(post.getByRole('button', { name: '+ 关注' })).toBeVisible();
+
+  await service.rule({ path: '/user/user_ext_info', code: 0, error: '请稍后再来', times: 1 });
+  await post
+    .getByRole('button', { name: /的主页$/ })
+    .first()
+    .click();
+  const creator = page.getByTestId('user_page').last();
+  await creator.getByRole('alert').getByRole('button', { name: '重新加载' }).click();
+  await service.rule({ path: '/follow/add', code: 0, error: '操作太频繁', times: 1 });
+  const follow = creator.getByRole('button', { name: '关注', exact: true });
+  await follow.click();
+  await expect(page.getByText('关注失败，操作太频繁')).toBeVisible();
+  await follow.click();
+  await expect(creator.getByRole('button', { name: '已关注' }).first()).toBeVisible();
+
+  for (const name of ['短视频', '动态', '短剧', '长视频']) {
+    await creator.getByRole('tab', { name }).click();
+    await expect(creator.getByText(/暂无更多数据|暂无上传的短剧/).last()).toBeAttached();
+  }
+
+  await creator.getByRole('button', { name: /粉丝$/ }).click();
+  const fans = page.locator('[data-entry="/user/fans"]');
+  await expect(fans.getByText('粉丝总数（已加载）')).toBeVisible();
+  await page.mouse.move(200, 500);
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(fans.getByText('暂无更多数据')).toBeInViewport({ timeout: 300 });
+  }).toPass();
+  expect((await service.requests('/user/fans')).length).toBeLessThan(5);
+  await phone.back();
+  await phone.back();
+  await expect(post.getByRole('button', { name: '已关注' })).toBeVisible();
+
+  // One's own list has the person, and letting go there is seen here.
+  await phone.open('/user/follow');
+  const follows = page.locator('[data-entry="/user/follow"]');
+  await expect(follows.getByRole('heading', { name: '我关注的' })).toBeVisible();
+  await follows.getByRole('button', { name: '已关注' }).click();
+  await expect(follows.getByRole('button', { name: '+ 关注' })).toBeVisible();
+  await phone.back();
+  await expect(post.getByRole('button', { name: '+ 关注' })).toBeVisible();
+  expect((await service.requests('/follow/remove')).map(({ params }) => params)).toEqual([{ user_id: authorId }]);
+});
