@@ -1,12 +1,10 @@
-import { readdir, readFile } from 'node:fs/promises';
-import { createRequire } from 'node:module';
-import { join } from 'node:path';
+import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { toBuffer } from 'qrcode';
-import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import { device } from '../service/testing/caller';
 import { LOGINS } from '../service/world/seeds/seed_logins';
 import { expect, test } from './support/client';
+import { readSavedCode } from './support/qr';
 import { signIn } from './support/sign_in';
 
 const openTab = (page: Page) => page.getByRole('navigation').getByRole('button').filter({ hasText: '我的' }).click();
@@ -18,11 +16,8 @@ const picture = async (path: string) => ({
   data: (await readFile(path)).toString('base64'),
 });
 
-async function readCode(file: string): Promise<string | undefined> {
-  const reader = createRequire(import.meta.url).resolve('zxing-wasm/reader/zxing_reader.wasm');
-  prepareZXingModule({ overrides: { wasmBinary: (await readFile(reader)).buffer as ArrayBuffer } });
-  return (await readBarcodes(await readFile(file)))[0]?.text;
-}
+// Each is a long road with a start of its own.
+test.slow();
 
 test.beforeEach(async ({ client, page }) => {
   await client.open(page);
@@ -130,9 +125,7 @@ test('a saved identity card signs a second device in; an outdated one changes no
   await phone.open('/my/userguid');
   await page.getByRole('button', { name: '保存到相册' }).click();
   await expect(page.getByText('身份卡已保存到相册')).toBeVisible();
-  const gallery = join(client.data, 'gallery');
-  const [file] = await readdir(gallery);
-  const [, guid, signature] = (await readCode(join(gallery, file!)))!.split('|');
+  const [, guid, signature] = (await readSavedCode(client.data))!.split('|');
   await phone.back();
 
   const scan = async (text: string) => {

@@ -4,6 +4,7 @@ import { PRICE_PLANS } from '../money/plans';
 import type { Account } from '../people/account';
 import { MessageType } from '../people/messages';
 import { rebateOf } from '../people/referrals';
+import { isShort } from '../works/video';
 import type { World } from '../world';
 
 const HOUR = 3_600_000;
@@ -83,10 +84,13 @@ function inviteReaders(author: Account, invited: Account[], now: number): PastEv
 /** Somebody who has been here for a while has watched and kept a few things. */
 function fillShelves(world: World, person: Account, now: number): void {
   const others = world.videos.published().filter((each) => each.author !== person);
-  others.slice(0, 120).forEach((video, at) => {
-    const time = now - (120 - at) * 5 * HOUR;
-    if (at % 4 === 0) person.history.add(video.hash, time);
-    if (at % 7 === 0) person.favorites.add(video.hash, time);
+  const [short, long] = [true, false].map((wanted) => others.filter((each) => isShort(each) === wanted));
+  long!.slice(0, 30).forEach((film, at) => {
+    const time = now - (30 - at) * 9 * HOUR;
+    for (const video of [film, ...(at % 2 === 0 ? short!.slice(at, at + 1) : [])]) {
+      person.history.add(video.hash, time);
+      if (at % 3 === 2 || isShort(video)) person.favorites.add(video.hash, time);
+    }
   });
 }
 

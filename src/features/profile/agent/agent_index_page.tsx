@@ -9,33 +9,13 @@ import { go } from '../go';
 import styles from './agent_index_page.module.css';
 
 /** What each level asks for: paying members and agents that somebody referred, or a plan. */
-const conditions: Readonly<Record<number, ReactNode>> = {
-  5: (
-    <>
-      累计直推<b>400付费会员+2直属铂金</b>以上代理，或购买永久卡
-    </>
-  ),
-  4: (
-    <>
-      累计直推<b>100付费会员+2直属黄金</b>以上代理，或购买年卡
-    </>
-  ),
-  3: (
-    <>
-      累计直推<b>50付费会员+2直属白银</b>以上代理
-    </>
-  ),
-  2: (
-    <>
-      累计直推<b>20付费会员+2直属青铜</b>以上代理
-    </>
-  ),
-  1: (
-    <>
-      累计直推<b>5付费会员</b>
-    </>
-  ),
-  0: '无',
+const conditions: Readonly<Record<number, readonly string[]>> = {
+  5: ['直推 400 名付费会员', '其中 2 名铂金以上代理', '或购买永久卡'],
+  4: ['直推 100 名付费会员', '其中 2 名黄金以上代理', '或购买年卡'],
+  3: ['直推 50 名付费会员', '其中 2 名白银以上代理'],
+  2: ['直推 20 名付费会员', '其中 2 名青铜以上代理'],
+  1: ['直推 5 名付费会员'],
+  0: ['无'],
 };
 
 const Part = ({ title, children }: { title: string; children: ReactNode }) => (
@@ -95,7 +75,11 @@ export const AgentIndexPage = () => (
               <tr key={level}>
                 <td>{name}</td>
                 <td>{rebate}</td>
-                <td>{conditions[level]}</td>
+                <td>
+                  {conditions[level]?.map((line) => (
+                    <span key={line}>{line}</span>
+                  ))}
+                </td>
               </tr>
             ))}
           </tbody>

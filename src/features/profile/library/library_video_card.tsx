@@ -30,7 +30,7 @@ export function LibraryVideoCard({ video, liked }: { video: VideoModel; liked?: 
         </span>
         <StateChip look={isShort ? 'wait' : 'calm'}>{isShort ? '短视频' : '长视频'}</StateChip>
       </button>
-      <CardFrame label={title} onPress={() => playVideo(video)}>
+      <CardFrame label={title} onPress={() => playVideo(video)} className={isShort ? styles.beside : ''}>
         <h3 className={styles.title}>{title}</h3>
         <Cover
           large
