@@ -30,17 +30,21 @@ function CropPage({ path, entry }: { path: string; entry: Entry<PictureArea> }) 
         </button>
       </header>
       <div className={styles.room}>
-        <Cropper
-          image={fileAddress(path)}
-          crop={crop}
-          zoom={zoom}
-          aspect={1}
-          maxZoom={5}
-          showGrid={false}
-          onCropChange={setCrop}
-          onZoomChange={setZoom}
-          onCropComplete={(_, pixels) => setArea(pixels)}
-        />
+        <div className={styles.square}>
+          <Cropper
+            image={fileAddress(path)}
+            crop={crop}
+            zoom={zoom}
+            aspect={1}
+            maxZoom={5}
+            showGrid={false}
+            onCropChange={setCrop}
+            onZoomChange={setZoom}
+            onCropComplete={(_, pixels) => setArea(pixels)}
+            objectFit="cover"
+            style={{ containerStyle: { overflow: 'visible' } }}
+          />
+        </div>
       </div>
       <p className={styles.hint}>拖动图片调整位置，双指缩放</p>
     </div>

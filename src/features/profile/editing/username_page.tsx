@@ -18,8 +18,9 @@ import styles from './username_page.module.css';
 export function UserNamePage() {
   const entry = useEntry();
   const field = useRef<HTMLInputElement>(null);
-  const user = useStore(BlocObj.user, (state) => state.user) ?? User.empty;
-  useDrafts(user);
+  const known = useStore(BlocObj.user, (state) => state.user);
+  useDrafts(known);
+  const user = known ?? User.empty;
   /** What the person typed; until then the present name stands there. */
   const [typed, setTyped] = useState<string>();
   const name = typed ?? ProfilePrivilegeHelper.displayUsername(user);

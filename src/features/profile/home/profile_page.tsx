@@ -6,6 +6,7 @@ import { useEntry, useVisibilityNotifier } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore, useValue } from '@/core/state/use_store';
+import { useWatched } from '@/core/state/watched';
 import { BindPhoneDialog } from '@/shared/account/bind_phone_dialog';
 import { FadeInWidget, SlideInWidget } from '@/shared/animation/entrance';
 import { RefreshList } from '@/shared/paged/refresh_list';
@@ -41,7 +42,7 @@ export function MyPage() {
     if (asksForPhone) void BindPhoneDialog.show();
   }, [asksForPhone]);
 
-  const isReduced = ServerConfig.verifyingMode;
+  const isReduced = useWatched(ServerConfig, ({ verifyingMode }) => verifyingMode);
   return (
     <div className={styles.page}>
       <RefreshList trigger={80} onRefresh={controller.onRefresh} className={styles.list}>

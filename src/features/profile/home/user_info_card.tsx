@@ -1,7 +1,9 @@
 import { BadgeCheck, ChevronRight, UserRound } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ServerConfig } from '@/core/globals/server_config';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { User } from '@/domain/models/user';
 import { phone } from '@/platform/phone';
@@ -75,6 +77,8 @@ function Person({ user, isKnown }: { user: User; isKnown: boolean }) {
 }
 
 function Membership({ user }: { user: User | undefined }) {
+  // The level is called after its plan.
+  useWatched(CatalogCache, ({ pricePlans }) => pricePlans);
   const now = phone.now();
   const isRunning = user !== undefined && user.vip_time - now >= 1000;
   const expired = user?.vip_level ? '您的VIP已过期' : '您尚未开通VIP';

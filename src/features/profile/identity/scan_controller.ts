@@ -30,16 +30,8 @@ const refusals = {
 };
 
 /** Nobody's account changes because a camera passed over a code. */
-async function agrees(): Promise<boolean> {
-  let agreed = false;
-  await KxDialog.showCustomDialog(
-    () => {
-      agreed = true;
-    },
-    { title: '切换账号', text: '使用这张身份卡登录后，本机将切换到卡上的账号。', yes: '登录' },
-  );
-  return agreed;
-}
+const agrees = (): Promise<boolean> =>
+  KxDialog.ask({ title: '切换账号', text: '使用这张身份卡登录后，本机将切换到卡上的账号。', yes: '登录' });
 
 export class ScanController extends Store<ScanState> {
   private camera: Awaited<ReturnType<Phone['openCamera']>> | undefined;
