@@ -79,7 +79,7 @@ test('own works lead to their sales; ledger and referrals add up to what the ser
   const earned = page.getByRole('button', { name: /的收益明细$/ });
   const total = (await earned.textContent())!.match(/¥[\d.]+/)![0];
   await earned.click();
-  await expect(page.getByText(/^\d{4}-\d\d-\d\d \d\d:\d\d$/).first()).toBeVisible();
+  await expect(page.getByText(/^\d{4}-\d\d-\d\d \d\d:\d\d$/).last()).toBeVisible();
   await toTheEnd(page);
   await expect(page.getByText(total, { exact: true }).last()).toBeVisible();
 
