@@ -32,6 +32,18 @@ it('keeps companions grown-up, in the form as in free text', async () => {
   expect((await phone.call('/ai/role_save', { ...role, story_background: '认识三年，养了 2 只猫' })).code).toBe(1);
 });
 
+it('keeps the choices behind a companion when a form comes without any', async () => {
+  const phone = device(service.address);
+  const { list } = (await phone.call('/ai/option_list')).data;
+  const idOf = (name: string) => list.find((each: { name: string }) => each.name === name).id;
+  const option_ids = ['女', '28-32', '旅伴'].map(idOf).join('|');
+  const { role_id } = (await phone.call('/ai/role_save', { avatar: '/upload/a.jpg', nickname: '阿宁', option_ids }))
+    .data;
+  await phone.call('/ai/role_save', { ...role, role_id, introduction: '爱走远路' });
+  const [saved] = (await phone.call('/ai/role_list')).data.list;
+  expect(saved).toMatchObject({ introduction: '爱走远路', option_ids });
+});
+
 it('streams a companion’s answer and remembers it, for those with access', async () => {
   const phone = device(service.address);
   const { role_id } = (await phone.call('/ai/role_save', role)).data;

@@ -81,15 +81,20 @@ function collected(call: Call) {
 
 function save({ account, params, world, now }: Call) {
   const { companions } = world;
+  const own = params.int('role_id') > 0 ? companions.own(params.int('role_id'), account) : undefined;
   const ids = params.text('option_ids').split('|').map(Number);
-  const options = companions.options.filter((each) => ids.includes(each.id));
+  // A form without choices changes nothing about those that were made.
+  const options = params.has('option_ids')
+    ? companions.options.filter((each) => ids.includes(each.id))
+    : (own?.options ?? []);
   const profile = Object.fromEntries(PROFILE_KEYS.map((key) => [key, params.text(key).slice(0, 1000)])) as Profile;
-  for (const { type, name } of options) if (type !== 'role' && type !== 'personality_tag') profile[type] = name;
+  if (params.has('option_ids'))
+    for (const { type, name } of options) if (type !== 'role' && type !== 'personality_tag') profile[type] = name;
   if (profile.nickname === '') throw new Refusal(Code.wrongParameter, '请填写角色昵称');
   if (profile.avatar === '') throw new Refusal(Code.wrongParameter, '请选择角色头像');
   requireAdult(profile);
-  if (params.int('role_id') > 0) {
-    const own = companions.own(params.int('role_id'), account);
+  if (own) {
+    if (own.avatar !== profile.avatar) own.detail_images = [profile.avatar];
     Object.assign(own, profile, { options });
     return { role_id: own.id };
   }
@@ -132,11 +137,12 @@ function sessions(call: Call) {
   };
 }
 
+/** The newest page first; within a page the oldest message. */
 function history(call: Call) {
   const { account, params, world } = call;
   const companion = wanted(call);
   const session = world.companions.session(params.text('session_id'), account, companion);
-  const { rows } = pageNumber(session?.messages ?? [], params.int('page', 1), MESSAGES);
+  const { rows } = pageNumber([...(session?.messages ?? [])].reverse(), params.int('page', 1), MESSAGES);
   const record = ({ id, role, content, time }: ChatMessage) => ({
     id,
     role,
@@ -146,7 +152,7 @@ function history(call: Call) {
     session_id: session?.id ?? '',
     create_time: seconds(time),
   });
-  return { list: rows.map(record) };
+  return { list: rows.reverse().map(record) };
 }
 
 export const ai: Handlers = {

@@ -57,7 +57,7 @@ async function chat(request: IncomingMessage, response: ServerResponse, world: W
     said += piece;
     response.write(frame({ type: 'chunk', content: piece }));
   }
-  world.companions.say(session, 'assistant', said);
+  if (said !== '') world.companions.say(session, 'assistant', said);
   response.end(frame({ type: 'done' }));
 }
 

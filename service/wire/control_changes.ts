@@ -7,7 +7,7 @@ import { isRecord } from './body';
 
 const DAY = 86_400_000;
 
-/** Gives an account what a test needs: money, membership, a phone, a ban, a settled review. */
+/** Gives an account what a test needs: money, membership, a phone, a ban, a settled review, a used-up trial. */
 function changeAccount(world: World, given: unknown) {
   const wanted = new Params(isRecord(given) ? given : {});
   const account = world.accounts.get(wanted.text('guid')) ?? world.accountOfPhone(wanted.text('phone_of'));
@@ -25,6 +25,7 @@ function changeAccount(world: World, given: unknown) {
   }
   if (wanted.has('refuse_withdrawal')) refuseNewest(account, wanted.text('refuse_withdrawal'));
   if (wanted.has('banned')) account.banned = wanted.flag('banned');
+  if (wanted.flag('end_trial')) world.companions.endTrial(account, Date.now());
   const review = wanted.text('review');
   if (review !== '') {
     const verdict = review === 'approved' ? 1 : 2;

@@ -26,10 +26,4 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
 
   '/my/download': ['我的下载', '下载的视频，没有网络也能看'],
   '/download_player': ['离线播放', '播放下载的视频'],
-
-  '/ai/role_list': ['AI伴聊', '选择一位AI角色聊天'],
-  '/ai/role_create': ['创建角色', '写一位自己的AI角色'],
-  '/ai/role_detail': ['角色详情', '性格和开场白'],
-  '/ai/session_list': ['聊天记录', '和这个角色的对话'],
-  '/ai/chat': ['聊天', '和AI角色聊天'],
 };

@@ -1,7 +1,10 @@
+import { companionLines } from '../../content/talk/companion_lines';
 import type { ChatMessage, Companion } from './companions';
 
 /** First match answers; each has several ways to say it. */
 const RULES: [RegExp, string[]][] = [
+  [/拥抱|抱抱|抱一下/, ['（张开手臂）来，抱一下。今天辛苦了。', '（抱住你，拍了拍背）好一点了吗？不用急着回答。']],
+  [/亲吻|亲亲|么么/, ['收到一个飞吻，回你一个笑脸。', '（笑着躲开半步）先告诉我今天最开心的一件事，我再考虑。']],
   [/你好|您好|在吗|hi|hello|嗨/i, ['嗨，我在呢。今天过得怎么样？', '你来啦！刚好泡了一壶茶，坐下聊聊？']],
   [/名字|你是谁|介绍/, ['我叫{名}，{职}。我是AI，不过聊天是认真的。', '{名}。{职}，平时话不算多，但会好好听你说。']],
   [
@@ -36,10 +39,27 @@ const OTHERWISE = [
   '这样啊。那你当时是什么心情？',
 ];
 
-/** A small rule-made answer that suits a companion, so that chats work on one machine. */
+/** What a companion of somebody's own says about themselves, from what was written about them. */
+function aboutSelf({ preference, occupation, story_background, introduction }: Companion, text: string) {
+  if (/喜欢什么|爱好|喜欢吃|平时/.test(text) && preference) return `我喜欢${preference}。你呢？`;
+  if (/工作|职业|上班|做什么的/.test(text) && occupation) return `我是${occupation}。每天见的人不少，不过最想听你说。`;
+  if (/故事|以前|过去|怎么认识/.test(text) && (story_background || introduction))
+    return story_background || introduction;
+  return undefined;
+}
+
+/** An answer from a fixed stock that suits the companion and the question, so that chats work on one machine. */
 export function replyTo(companion: Companion, messages: readonly ChatMessage[]): string {
   const text = messages.at(-1)?.content ?? '';
-  const [, replies] = RULES.find(([pattern]) => pattern.test(text)) ?? [undefined, OTHERWISE];
-  const reply = replies[(messages.length >> 1) % replies.length]!;
-  return reply.replace('{名}', companion.nickname).replace('{职}', companion.occupation || '自由职业');
+  const own = companion.owner ? undefined : companionLines[companion.nickname];
+  const turn = messages.length >> 1;
+  const said = new Set(messages.map(({ content }) => content));
+  const pick = (replies: string[]) => replies.find((one) => !said.has(one)) ?? replies[turn % replies.length]!;
+  const about = aboutSelf(companion, text);
+  if (about) return about;
+  if (own?.topic.test(text)) return pick(own.tells);
+  const [, replies] = RULES.find(([pattern]) => pattern.test(text)) ?? [undefined, own?.says ?? OTHERWISE];
+  return pick(replies)
+    .replace('{名}', companion.nickname)
+    .replace('{职}', companion.occupation || '自由职业');
 }

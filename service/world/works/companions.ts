@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { grownUpsOnly, isGrownUp } from '../../../src/domain/grown_up';
 import { Code } from '../../codes';
 import { Refusal } from '../../refusal';
 import type { Account } from '../people/account';
@@ -78,16 +79,7 @@ interface Access {
 
 /** Companions are grown-ups, however the form was filled in. */
 export function requireAdult(profile: Partial<Profile>): void {
-  const texts = Object.values(profile).join('\n');
-  const ages = [...texts.matchAll(/(\d{1,3})\s*(?:岁|周岁|歲|years? old)/gi)].map((each) => Number(each[1]));
-  const stated = /\d+/.exec(profile.age ?? '')?.[0];
-  if (stated !== undefined) ages.push(Number(stated));
-  const isChild =
-    ages.some((each) => each < 18) ||
-    /未成年|小学生|初中生|中学生|高中生|萝莉|正太|幼女|幼童|(?<![二三四五六七八九])十[一二三四五六七]?岁|(?<!十)[一二三四五六七八九]岁/.test(
-      texts,
-    );
-  if (isChild) throw new Refusal(Code.failed, '角色年龄须满18岁');
+  if (!isGrownUp(profile.age ?? '', Object.values(profile))) throw new Refusal(Code.failed, grownUpsOnly);
 }
 
 export class Companions {
@@ -195,6 +187,11 @@ export class Companions {
   startTrial(account: Account, now: number): void {
     if (!this.access(account, now).can_start_trial) throw new Refusal(Code.failed, '免费体验已使用');
     this.accesses.set(account, { trialStarted: now, paidUntil: 0 });
+  }
+
+  endTrial(account: Account, now: number): void {
+    const access = this.accesses.get(account);
+    if (access) access.trialStarted = now - TRIAL_HOURS * HOUR;
   }
 
   buyPlan(account: Account, planId: number, now: number): void {

@@ -88,6 +88,12 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/user/fans': () => import('@/features/user/people_page').then((code) => code.UserFansPage),
   '/user/follow': () => import('@/features/user/people_page').then((code) => code.UserFollowPage),
   '/env_switch': () => import('@/features/environment/env_switch_page').then((code) => code.EnvSwitchPage),
+  '/ai/role_list': () => import('@/features/companions/home/ai_home_page').then((code) => code.AIHomePage),
+  '/ai/role_detail': () => import('@/features/companions/role/role_detail_page').then((code) => code.AIRoleDetailPage),
+  '/ai/role_create': () => import('@/features/companions/role/role_editor_page').then((code) => code.AIRoleCreatePage),
+  '/ai/session_list': () =>
+    import('@/features/companions/talk/session_list_page').then((code) => code.AISessionListPage),
+  '/ai/chat': () => import('@/features/companions/talk/ai_chat_page').then((code) => code.AIChatPage),
   '/my/onlineservice': onlineService,
   '/my/newonlineservice': onlineService,
   '/my/webcustomer': () => import('@/features/customer_service/web_customer_page').then((code) => code.WebCustomerPage),

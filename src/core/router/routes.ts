@@ -1,6 +1,7 @@
 import type { SplashAd } from '@/domain/models/ad';
 import type { ChannelModule } from '@/domain/models/channel';
 import type { Thread } from '@/domain/models/community';
+import type { AIRole } from '@/domain/models/companion';
 import type { Game, GamePromotion } from '@/domain/models/game';
 import type { Order } from '@/domain/models/order';
 import type { User } from '@/domain/models/user';
@@ -158,14 +159,17 @@ export interface Routes {
   '/my/webcustomer': Nothing;
 
   '/ai/role_list': Nothing;
-  '/ai/role_create': object | undefined;
-  '/ai/role_detail': object;
-  '/ai/session_list': object;
-  '/ai/chat': object;
+  '/ai/role_create': AIRole | undefined;
+  '/ai/role_detail': AIRole;
+  '/ai/session_list': AIRole;
+  /** Without a session a new conversation begins. */
+  '/ai/chat': { role: AIRole; session_id?: string };
 }
 
 /** What the pages that give something back close with. */
 export interface RouteResults {
+  /** The role was saved. */
+  '/ai/role_create': true;
   '/forgot_password': string;
   '/longvideo_player': { longVideoModel: VideoModel; position: number; isPlaying: boolean };
 }

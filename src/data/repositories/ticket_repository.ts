@@ -1,6 +1,5 @@
 import { OrderAPI } from '@/core/services/api_order';
 import { OtherAPI } from '@/core/services/api_other';
-import { UserSessionService } from '@/core/services/user_session_service';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { DomainPage, DomainResult } from '@/domain/domain_result';
 import { Order } from '@/domain/models/order';
@@ -26,7 +25,6 @@ export interface TicketChatPage {
 /** Turns a successful answer's data into what the caller wants; a refusal keeps the service's words. */
 function resultOf<T>({ code, error, data }: ApiAnswer<Record<string, unknown>>, read: (data: JsonObject) => T) {
   if (code === 1) return DomainResult.success(read(data ?? {}));
-  UserSessionService.loginOut(code);
   return DomainResult.failure(anyText(error));
 }
 

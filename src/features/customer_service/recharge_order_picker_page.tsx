@@ -46,7 +46,7 @@ export function RechargeOrderPickerPage({ linked }: { linked: readonly TicketRec
       <Scaffold
         title="选择充值订单"
         scrolls={false}
-        closes
+        leave="cross"
         footer={
           <Button wide disabled={count === 0} onClick={() => entry.close(chosen.state.orders)}>
             {count > 0 ? `确认选择 ${count} 笔` : '确认选择'}

@@ -7,6 +7,9 @@ export const EmojiUitl = {
   instance: new Map(emojiList.map(({ code, file }) => [code, file])) as ReadonlyMap<string, string>,
 };
 
+/** One that the client itself uses. */
+export const emojiNamed = (name: string): Emoji => emojiList.find((emoji) => emoji.name === name)!;
+
 /** Cuts a text into its emoji and what stands between them; brackets with anything else in them are plain text. */
 export function splitEmoji(text: string): (string | Emoji)[] {
   const parts = text.split(/(\[[^[\]]{1,3}\])/);

@@ -15,6 +15,8 @@ interface MessageListProps<Message> {
   row: (message: Message) => ReactNode;
   /** Scrolls with the messages, above the oldest. */
   before?: ReactNode;
+  /** The same, below the newest. */
+  after?: ReactNode;
   hasOlder: boolean;
   /** Asked for while the oldest comes into sight. */
   onOlder: () => void;
@@ -28,6 +30,7 @@ export function MessageList<Message>({
   isOwn,
   row,
   before,
+  after,
   hasOlder,
   onOlder,
   label,
@@ -94,6 +97,7 @@ export function MessageList<Message>({
             <MessageRow key={keyOf(message)} message={message} row={row as (message: unknown) => ReactNode} />
           ))}
         </div>
+        {after}
       </div>
       {hasNews && (
         <button type="button" className={styles.news} onClick={() => place.current!.toEnd(true)}>

@@ -19,8 +19,8 @@ interface ScaffoldProps {
   scrolls?: boolean;
   scroller?: Ref<HTMLDivElement>;
   onBack?: () => void;
-  /** A cross in place of the arrow: the page is left without what it is for. */
-  closes?: boolean;
+  /** `cross`: the page is left without what it is for. `none`: it stands in a tab, with nothing to go back to. */
+  leave?: 'arrow' | 'cross' | 'none';
   children: ReactNode;
 }
 
@@ -34,15 +34,19 @@ export function Scaffold({
   scrolls = true,
   scroller,
   onBack,
-  closes,
+  leave = 'arrow',
   children,
 }: ScaffoldProps) {
   return (
     <div className={`${styles.page} ${account ? styles.account : ''}`}>
       <header className={styles.bar}>
-        <IconButton label={closes ? '关闭' : '返回'} onClick={onBack ?? (() => void navigator.back())}>
-          <Icon of={closes ? X : ChevronLeft} size={24} />
-        </IconButton>
+        {leave === 'none' ? (
+          <span />
+        ) : (
+          <IconButton label={leave === 'cross' ? '关闭' : '返回'} onClick={onBack ?? (() => void navigator.back())}>
+            <Icon of={leave === 'cross' ? X : ChevronLeft} size={24} />
+          </IconButton>
+        )}
         <h1>{title}</h1>
         <div className={styles.actions}>{actions}</div>
       </header>

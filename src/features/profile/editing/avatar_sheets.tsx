@@ -1,11 +1,11 @@
 import { Camera, Images, LayoutGrid } from 'lucide-react';
 import type { Entry } from '@/core/router/navigator';
 import { Sheet, showSheet } from '@/shared/dialogs/sheet';
+import { cropPicture } from '@/shared/pictures/avatar/crop_page';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { Button } from '@/shared/widgets/button';
 import { Row } from '@/shared/widgets/rows';
 import styles from './avatar_sheets.module.css';
-import { cropPicture } from './crop_page';
 import { mayChange, pickAvatar, sendPicture, uploadAvatar } from './profile_controller';
 
 const builtIn = Array.from({ length: 12 }, (_, index) => index);

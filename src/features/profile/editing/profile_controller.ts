@@ -9,9 +9,13 @@ import { User } from '@/domain/models/user';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
+import {
+  AvatarImageException,
+  AvatarImageProcessor,
+  type PictureArea,
+} from '@/shared/pictures/avatar/avatar_image_processor';
 import { ToastService } from '@/shared/toast/toast_service';
 import { ProfilePrivilegeHelper as Helper } from '@/shared/utils/profile_privilege_helper';
-import { AvatarImageException, AvatarImageProcessor, type PictureArea } from './avatar_image_processor';
 
 /** Stays while the service looks at it, also through a restart. */
 const drafts = '/documents/avatar';

@@ -1,0 +1,32 @@
+import { Store } from '@/core/state/notifier';
+import { appLog } from '@/core/utils/log_service';
+import { CompanionRepository } from '@/data/repositories/companion_repository';
+import { AIAccessInfo, type AIMonthCardPlan } from '@/domain/models/companion';
+
+interface AccessState {
+  access: AIAccessInfo;
+  plans: readonly AIMonthCardPlan[];
+  /** Until the service has been heard for the first time. */
+  loading: boolean;
+}
+
+/** Whether this person may talk with the companions, as every card that shows it has it from here. */
+class AIAccessStore extends Store<AccessState> {
+  constructor() {
+    super({ access: AIAccessInfo.empty, plans: [], loading: true });
+  }
+
+  /** False when the service does not tell; what is known then stays. */
+  async refresh(): Promise<boolean> {
+    const bundle = await CompanionRepository.access().catch((error: unknown) => appLog(`[AI] 权益无法读取: ${error}`));
+    this.set({ ...bundle, loading: false });
+    return bundle !== undefined;
+  }
+
+  /** A trial has begun or a month card was bought. */
+  granted(access: AIAccessInfo): void {
+    this.set({ access, loading: false });
+  }
+}
+
+export const aiAccess = new AIAccessStore();

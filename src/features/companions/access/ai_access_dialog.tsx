@@ -1,0 +1,163 @@
+import { CalendarHeart, Sparkles, Wallet, X } from 'lucide-react';
+import { useEffect } from 'react';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { AIAPI } from '@/core/services/api_ai';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
+import { CompanionRepository } from '@/data/repositories/companion_repository';
+import { accessOf, offeredPlan } from '@/domain/models/companion';
+import { isObject } from '@/domain/parse';
+import { runWithLoading } from '@/shared/dialogs/loading_dialog';
+import { price, yuan } from '@/shared/money/money';
+import { payOnce } from '@/shared/paying/pay_once';
+import { ToastService } from '@/shared/toast/toast_service';
+import { Button, IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { aiAccess } from './ai_access';
+import styles from './ai_access_dialog.module.css';
+
+/** Offers the trial, or the month card to whoever has used it. Resolves to whether the person may talk now. */
+export async function showAIAccessDialog(message: string): Promise<boolean> {
+  const dialog = navigator.open<boolean>({
+    kind: 'dialog',
+    name: 'ai_access',
+    closesBeside: true,
+    shade: 0.72,
+    view: (entry) => <AccessDialog message={message.trim()} entry={entry as Entry<boolean>} />,
+  });
+  return (await dialog.result) ?? false;
+}
+
+/** The service says how things stand now; without its word it is asked. */
+async function settle(access: unknown, done: string): Promise<boolean> {
+  if (isObject(access)) aiAccess.granted(accessOf(access));
+  else await aiAccess.refresh();
+  ToastService.success(done);
+  return aiAccess.state.access.has_access;
+}
+
+async function startTrial(entry: Entry<boolean>): Promise<void> {
+  const { code, data, error } = await runWithLoading('处理中...', () => AIAPI.startTrial());
+  if (code === 1) return entry.close(await settle(data?.access, '免费试用已开启'));
+  // The trial may have begun although its answer was lost.
+  if (code === -66 && (await aiAccess.refresh()) && aiAccess.state.access.has_access)
+    return entry.close(await settle(aiAccess.state.access, '免费试用已开启'));
+  ToastService.error(error || '开启试用失败');
+}
+
+async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
+  const plan = offeredPlan(aiAccess.state.plans);
+  if (!plan) {
+    ToastService.show('暂未获取到月卡方案');
+    void aiAccess.refresh();
+    return;
+  }
+  const before = aiAccess.state.access.month_card_until;
+  const payment = await payOnce({
+    item: 'companions month card',
+    pay: () => AIAPI.openMonthCard(plan.id),
+    async hasPaid() {
+      const now = await CompanionRepository.access();
+      return now && now.access.month_card_until > before;
+    },
+    loading: '处理中...',
+  });
+  if (payment?.state === 'paid') entry.close(await settle(payment.answer?.data?.access, 'AI 女友月卡购买成功'));
+  else if (payment) ToastService.error(payment.reason);
+}
+
+function AccessDialog({ message, entry }: { message: string; entry: Entry<boolean> }) {
+  const { access, plans } = useStore(aiAccess);
+  const balance = useStore(BlocObj.user, ({ user }) => user?.balance ?? 0);
+  useEffect(() => {
+    if (aiAccess.state.plans.length === 0) void aiAccess.refresh();
+  }, []);
+  const plan = offeredPlan(plans);
+  const { trial_hours } = access;
+  const texts = access.can_start_trial
+    ? {
+        title: 'AI女友体验卡',
+        line: 'FREE TRIAL PASS',
+        corner: '新人专享',
+        badge: 'LIMITED EXPERIENCE',
+        price: '免费',
+        under: `开启 ${trial_hours} 小时免费试用`,
+        content: '先体验，再决定是否开通',
+        payment: '免费开启',
+        tag: '无需扣费',
+        message: `新用户专享 ${trial_hours} 小时沉浸式聊天体验`,
+        button: '开启试用',
+      }
+    : {
+        title: 'AI女友月卡',
+        line: 'PREMIUM CHAT PASS',
+        corner: '钱包余额开通',
+        badge: 'MONTH CARD ACCESS',
+        price: `¥${plan ? price(plan.price) : '--'}`,
+        under: '使用钱包余额支付',
+        content: plan ? `${plan.days} 天权益` : '即时生效',
+        payment: '钱包余额',
+        tag: '即时到账',
+        message: plan ? plan.description || `${plan.days} 天 AI 女友专属陪伴权益` : '月卡开通后即可无限畅聊',
+        button: '立即购买',
+      };
+  const topUp = () => {
+    entry.close();
+    void navigator.push('/my/recharge');
+  };
+  return (
+    <div className={styles.whole} data-theme="dark" data-section="companion">
+      <section className={styles.card} aria-label={texts.title}>
+        <header>
+          <div>
+            <h2>{texts.title}</h2>
+            <small className={styles.line}>{texts.line}</small>
+          </div>
+          <em>{texts.corner}</em>
+          <Icon of={Sparkles} size={64} className={styles.light} />
+        </header>
+        <div className={styles.body}>
+          <span className={styles.badge}>{texts.badge}</span>
+          <strong>{texts.price}</strong>
+          <p>{texts.under}</p>
+          <div className={styles.facts}>
+            <div>
+              <small>
+                <Icon of={CalendarHeart} size={13} />
+                开通内容
+              </small>
+              <b>{texts.content}</b>
+            </div>
+            <div>
+              <small>
+                <Icon of={Wallet} size={13} />
+                支付方式
+              </small>
+              <b>{texts.payment}</b>
+            </div>
+            <p>
+              钱包余额 ¥{yuan(balance)}
+              <i>{texts.tag}</i>
+            </p>
+          </div>
+          <p className={styles.message}>{message || texts.message}</p>
+          <div className={styles.buttons}>
+            <Button look="plain" size="middle" onClick={topUp}>
+              <Icon of={Wallet} size={16} />
+              前往充值
+            </Button>
+            <Button
+              size="middle"
+              onClick={() => void (access.can_start_trial ? startTrial(entry) : buyMonthCard(entry))}
+            >
+              {texts.button}
+            </Button>
+          </div>
+        </div>
+      </section>
+      <IconButton label="关闭" className={styles.close} onClick={() => entry.close()}>
+        <Icon of={X} size={20} />
+      </IconButton>
+    </div>
+  );
+}

@@ -1,0 +1,45 @@
+import { Heart } from 'lucide-react';
+import type { AIRole } from '@/domain/models/companion';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { Icon } from '@/shared/widgets/icon';
+import { NoFace } from './role_avatar';
+import styles from './role_card.module.css';
+import { description, statusLabel } from './role_texts';
+import { usePress } from './use_press';
+
+interface RoleCardProps {
+  role: AIRole;
+  /** `public` shows how many have collected it; `own` only what it is like. */
+  look: 'public' | 'own';
+  onOpen: (role: AIRole) => void;
+  /** A long press. */
+  onHold?: (role: AIRole) => void;
+}
+
+/** One companion in a grid of two columns. */
+export function RoleCard({ role, look, onOpen, onHold }: RoleCardProps) {
+  const press = usePress(() => onOpen(role), onHold && (() => onHold(role)));
+  const isPublic = look === 'public';
+  return (
+    <button type="button" className={styles.card} {...press}>
+      <span className={styles.picture}>
+        <KxCachedImage path={role.avatar} fadeIn={100} errorView={<NoFace size={48} />} />
+        {isPublic && <em className={styles.online}>ONLINE</em>}
+        {isPublic && role.collect_count > 0 && (
+          <span className={styles.count}>
+            <Icon of={Heart} size={10} filled />
+            {role.collect_count}
+          </span>
+        )}
+        {!isPublic && <em className={styles.badge}>{statusLabel(role, '在线')}</em>}
+      </span>
+      <span className={styles.words}>
+        <span>
+          <b>{role.nickname}</b>
+          {isPublic && <small>{statusLabel(role, 'ONLINE')}</small>}
+        </span>
+        <span className={styles.line}>{description(role)}</span>
+      </span>
+    </button>
+  );
+}

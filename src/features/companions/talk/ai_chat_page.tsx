@@ -1,0 +1,176 @@
+import { ChevronLeft, EllipsisVertical, Heart, Mic, Phone, UserRound } from 'lucide-react';
+import { useCallback, useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import type { PageProps } from '@/core/router/page';
+import type { Routes } from '@/core/router/routes';
+import { useStore } from '@/core/state/use_store';
+import type { AIRole } from '@/domain/models/companion';
+import { FadeInWidget, ScaleInWidget } from '@/shared/animation/entrance';
+import { emojiNamed } from '@/shared/emoji/emoji_codes';
+import { EmojiText } from '@/shared/emoji/emoji_text';
+import { ErrorBand } from '@/shared/talk/error_band';
+import { MessageList } from '@/shared/talk/message_list';
+import { TalkBar } from '@/shared/talk/talk_bar';
+import { ToastService } from '@/shared/toast/toast_service';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Spinner } from '@/shared/widgets/spinner';
+import { ensureAIAccess } from '../access/ensure_ai_access';
+import { CompanionGround } from '../companion_ground';
+import { RoleAvatar } from '../role_avatar';
+import { AIChatController, type Said } from './ai_chat_controller';
+import styles from './ai_chat_page.module.css';
+
+const beginnings = [`你好呀 ${emojiNamed('再见').code}`, '介绍一下自己', '今天过得怎么样？'];
+
+/** Talks with one companion; the answer grows as it comes. */
+export function AIChatPage({ args: { role, session_id = '' } }: PageProps<Routes['/ai/chat']>) {
+  const [chat] = useState(() => new AIChatController(role, session_id, (reason) => void ensureAIAccess(reason)));
+  useEffect(() => {
+    void chat.loadOlder();
+    return () => chat.dispose();
+  }, [chat]);
+  return (
+    <CompanionGround>
+      <div className={styles.page}>
+        <header className={styles.bar}>
+          <IconButton label="返回" onClick={() => void navigator.back()}>
+            <Icon of={ChevronLeft} size={24} />
+          </IconButton>
+          <RoleAvatar role={role} size={32} ring />
+          <div>
+            <h1>{role.nickname}</h1>
+            <p>正在想你...</p>
+          </div>
+          <IconButton label="通话" onClick={() => ToastService.show('语音通话暂未开放')}>
+            <Icon of={Phone} size={21} />
+          </IconButton>
+          <IconButton label="更多" onClick={() => ToastService.show('更多功能暂未开放')}>
+            <Icon of={EllipsisVertical} size={21} />
+          </IconButton>
+        </header>
+        <Conversation chat={chat} role={role} />
+        <Reply chat={chat} role={role} />
+      </div>
+    </CompanionGround>
+  );
+}
+
+interface ChatProps {
+  chat: AIChatController;
+  role: AIRole;
+}
+
+function Conversation({ chat, role }: ChatProps) {
+  const { messages, loading, failure, hasOlder } = useStore(chat, ({ messages, loading, failure, hasOlder }) => ({
+    messages,
+    loading,
+    failure,
+    hasOlder,
+  }));
+  const row = useCallback((said: Said) => <Bubble said={said} role={role} />, [role]);
+  if (loading)
+    return (
+      <div className={styles.middle}>
+        <Spinner size={28} brand />
+      </div>
+    );
+  const trouble = failure && <ErrorBand text={failure} retry={() => void chat.loadOlder()} />;
+  if (messages.length === 0)
+    return <div className={styles.middle}>{trouble || <Welcome role={role} onSay={(words) => chat.say(words)} />}</div>;
+  return (
+    <MessageList
+      label={`与${role.nickname}的对话`}
+      messages={messages}
+      keyOf={({ key }) => key}
+      isOwn={({ isOwn }) => isOwn}
+      row={row}
+      hasOlder={hasOlder && !failure}
+      onOlder={() => void chat.loadOlder()}
+      before={trouble}
+      after={<div className={styles.room} />}
+    />
+  );
+}
+
+const Bubble = ({ said: { isOwn, content, freshFrom, isStreaming }, role }: { said: Said; role: AIRole }) => (
+  <div className={`${styles.said} ${isOwn ? styles.mine : ''}`}>
+    {isOwn ? (
+      <span className={styles.face}>
+        <Icon of={UserRound} size={18} />
+      </span>
+    ) : (
+      <RoleAvatar role={role} size={32} />
+    )}
+    {isStreaming && content === '' ? (
+      <p className={styles.dots} role="status" aria-label="正在输入">
+        <i />
+        <i />
+        <i />
+      </p>
+    ) : (
+      <p>
+        <EmojiText size={20}>{isStreaming ? content.slice(0, freshFrom) : content}</EmojiText>
+        {isStreaming && (
+          <span key={freshFrom} className={styles.fresh}>
+            {content.slice(freshFrom)}
+          </span>
+        )}
+      </p>
+    )}
+  </div>
+);
+
+const Welcome = ({ role, onSay }: { role: AIRole; onSay: (words: string) => void }) => (
+  <div className={styles.welcome}>
+    <ScaleInWidget delay={100}>
+      <RoleAvatar role={role} size={76} ring />
+    </ScaleInWidget>
+    <FadeInWidget delay={200}>
+      <h2>你好，我是{role.nickname}</h2>
+    </FadeInWidget>
+    <FadeInWidget delay={300}>
+      <p>有什么想和我聊的吗？</p>
+    </FadeInWidget>
+    <FadeInWidget delay={400} className={styles.beginnings}>
+      {beginnings.map((words) => (
+        <button key={words} type="button" onClick={() => onSay(words)}>
+          <EmojiText size={16}>{words}</EmojiText>
+        </button>
+      ))}
+    </FadeInWidget>
+  </div>
+);
+
+function Reply({ chat, role }: ChatProps) {
+  const { text, sending } = useStore(chat, ({ text, sending }) => ({ text, sending }));
+  return (
+    <div className={styles.reply}>
+      <div className={styles.quick}>
+        <button type="button" onClick={() => chat.say('拥抱')}>
+          <Icon of={Heart} size={16} filled />
+          拥抱
+        </button>
+        <button type="button" onClick={() => chat.say('亲吻')}>
+          <img src={`/${emojiNamed('红唇').file}`} alt="" />
+          亲吻
+        </button>
+      </div>
+      <TalkBar
+        text={text}
+        onChange={(next) => chat.set({ text: next })}
+        placeholder={`给${role.nickname}发消息...`}
+        onSend={() => chat.sendText()}
+        sendsOnEnter
+        maxLength={2000}
+        disabled={sending}
+        before={
+          <IconButton label="语音" className={styles.mic} onClick={() => ToastService.show('语音输入暂未开放')}>
+            <Icon of={Mic} size={22} />
+          </IconButton>
+        }
+        note="回复由 AI 生成"
+      />
+    </div>
+  );
+}

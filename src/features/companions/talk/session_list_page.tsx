@@ -1,0 +1,150 @@
+import { ChevronRight, MessageCircle, Plus, Trash2 } from 'lucide-react';
+import { useCallback, useEffect, useState } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { type PageProps, useVisibilityNotifier } from '@/core/router/page';
+import { AIAPI } from '@/core/services/api_ai';
+import { CompanionRepository } from '@/data/repositories/companion_repository';
+import type { AIRole, AISession } from '@/domain/models/companion';
+import { BounceWidget, SlideInWidget } from '@/shared/animation/entrance';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { EmojiText } from '@/shared/emoji/emoji_text';
+import { PagedList } from '@/shared/paged/paged_list';
+import { PagedListView } from '@/shared/paged/paged_list_view';
+import { ToastService } from '@/shared/toast/toast_service';
+import { Button, IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { ensureAIAccess } from '../access/ensure_ai_access';
+import { CompanionGround } from '../companion_ground';
+import { RoleAvatar } from '../role_avatar';
+import styles from './session_list_page.module.css';
+import { SwipeRow } from './swipe_row';
+
+type Sessions = PagedList<AISession>;
+
+/** All conversations with one companion. */
+export function AISessionListPage({ args: role }: PageProps<AIRole>) {
+  const visible = useVisibilityNotifier();
+  const [sessions] = useState<Sessions>(
+    () =>
+      new PagedList<AISession>({
+        async load() {
+          const result = await CompanionRepository.sessions(role.id);
+          return result.isSuccess
+            ? { items: result.data, next: undefined }
+            : { failure: result.error || '网络异常，请稍后重试' };
+        },
+        key: ({ session_id }) => session_id,
+      }),
+  );
+  useEffect(
+    () =>
+      visible.subscribe(() => {
+        if (visible.value) void sessions.refresh();
+      }),
+    [sessions, visible],
+  );
+  const begin = async () => {
+    const isFree = await ensureAIAccess(`开通 AI 女友权益后即可继续和 ${role.nickname} 发起新聊天`);
+    if (isFree && !sessions.disposed) void navigator.push('/ai/chat', { role });
+  };
+  const row = useCallback(
+    (session: AISession) => <SessionRow role={role} session={session} sessions={sessions} />,
+    [role, sessions],
+  );
+  return (
+    <CompanionGround>
+      <Scaffold
+        title={role.nickname}
+        scrolls={false}
+        actions={
+          <IconButton label="新对话" onClick={() => void begin()}>
+            <Icon of={Plus} size={24} />
+          </IconButton>
+        }
+      >
+        <PagedListView
+          list={sessions}
+          row={row}
+          estimate={78}
+          rowsClassName={styles.rows}
+          footerOptions={{ noMoreText: '' }}
+          header={<RoleHead role={role} onBegin={() => void begin()} />}
+          empty={
+            <div className={styles.nothing}>
+              <BounceWidget>
+                <Icon of={MessageCircle} size={56} />
+              </BounceWidget>
+              <b>还没有对话</b>
+              <p>开始和她聊天吧</p>
+              <Button size="middle" onClick={() => void begin()}>
+                <Icon of={Plus} size={16} />
+                新建对话
+              </Button>
+            </div>
+          }
+        />
+      </Scaffold>
+    </CompanionGround>
+  );
+}
+
+const RoleHead = ({ role, onBegin }: { role: AIRole; onBegin: () => void }) => (
+  <SlideInWidget.fromTop className={styles.head}>
+    <RoleAvatar role={role} size={50} ring />
+    <div>
+      <b>{role.nickname}</b>
+      <p>
+        {role.options.slice(0, 3).map(({ id, name }) => (
+          <small key={id}>{name}</small>
+        ))}
+      </p>
+    </div>
+    <Button size="small" onClick={onBegin}>
+      <Icon of={Plus} size={14} />
+      新聊天
+    </Button>
+  </SlideInWidget.fromTop>
+);
+
+async function remove(role: AIRole, { session_id }: AISession, sessions: Sessions): Promise<void> {
+  const { code, error } = await AIAPI.sessionDelete(role.id, session_id);
+  if (code === 1) sessions.remove((one) => one.session_id === session_id);
+  else ToastService.error(error || '删除失败，请稍后重试');
+}
+
+function SessionRow({ role, session, sessions }: { role: AIRole; session: AISession; sessions: Sessions }) {
+  const ask = () =>
+    void KxDialog.showCustomDialog(() => void remove(role, session, sessions), {
+      title: '删除会话',
+      text: '确定删除该会话吗？聊天记录将被清除。',
+      yes: '删除',
+    });
+  return (
+    <SwipeRow icon={Trash2} label="删除会话" onAway={ask}>
+      <button
+        type="button"
+        className={styles.session}
+        onClick={() => void navigator.push('/ai/chat', { role, session_id: session.session_id })}
+      >
+        <RoleAvatar role={role} size={42} />
+        <span>
+          <span className={styles.words}>
+            <EmojiText size={16}>{session.content || '新对话'}</EmojiText>
+          </span>
+          <time>{clock(session.create_time)}</time>
+        </span>
+        <Icon of={ChevronRight} size={18} />
+      </button>
+    </SwipeRow>
+  );
+}
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+/** "3/7 09:05"; nothing for a conversation in which nothing was said. */
+function clock(seconds: number): string {
+  if (seconds === 0) return '';
+  const date = new Date(seconds * 1000);
+  return `${date.getMonth() + 1}/${date.getDate()} ${two(date.getHours())}:${two(date.getMinutes())}`;
+}
