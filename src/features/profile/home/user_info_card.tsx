@@ -7,6 +7,7 @@ import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { User } from '@/domain/models/user';
 import { phone } from '@/platform/phone';
+import { LikeDialog } from '@/shared/dialogs/like_dialog';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
@@ -68,7 +69,11 @@ function Person({ user, isKnown }: { user: User; isKnown: boolean }) {
           value={info.long_video_count + info.short_video_count}
           onPress={go('/my/works', { type: 'longvideo' })}
         />
-        <Sum label="获赞" value={FormatUtils.formatNum(info.like_count)} />
+        <Sum
+          label="获赞"
+          value={FormatUtils.formatNum(info.like_count)}
+          onPress={isKnown ? () => LikeDialog.show(user) : undefined}
+        />
         <Sum label="粉丝" value={FormatUtils.formatNum(info.fans)} onPress={go('/user/fans')} />
         <Sum label="关注" value={FormatUtils.formatNum(info.follow)} onPress={go('/user/follow')} />
       </div>
