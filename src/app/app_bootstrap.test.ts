@@ -13,6 +13,7 @@ import { isHarmless } from './app_error_handler';
 import { AppInitializationResult, AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
 import { AppModules } from './di/app_modules';
+import { AppRouter } from './router/app_router';
 
 let client: InProcess;
 const phone = createPhone();
@@ -24,15 +25,15 @@ afterAll(() => client.close());
 afterEach(() => vi.restoreAllMocks());
 
 test('a start that fails says why', async () => {
-  vi.spyOn(AppModules.instance, 'bootstrap').mockImplementation(() => {
-    throw new Error('no room for services');
+  vi.spyOn(AppRouter, 'install').mockImplementation(() => {
+    throw new Error('no way to any page');
   });
   const show = vi.fn();
   await new AppBootstrap(Date.now(), show).start();
   expect(show).toHaveBeenCalledOnce();
   const shown = renderToString(show.mock.lastCall![0]);
   expect(shown).toContain('启动失败');
-  expect(shown).toContain('no room for services');
+  expect(shown).toContain('no way to any page');
 });
 
 test('the initializer registers what it found, and finds the same again', async () => {

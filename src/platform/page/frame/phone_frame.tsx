@@ -1,14 +1,18 @@
 import '@/core/theme/tokens.css';
-import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import {
+  type ComponentType,
+  type CSSProperties,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useValue } from '@/core/state/use_store';
 import type { SimulatedPhone } from '../phone';
-import { GameMenu } from './game_menu';
 import { HomeScreen } from './home_screen';
-import { OpenedNotice } from './opened_notice';
 import styles from './phone_frame.module.css';
-import { SoftKeyboard } from './soft_keyboard';
 import { StatusBar } from './status_bar';
-import { SystemQuestion } from './system_question';
 import { useBody } from './use_body';
 import { watchFields } from './watch_fields';
 
@@ -23,6 +27,7 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   const bars = useValue(phone.systemBars);
   const closed = useValue(phone.closed);
   const systemTone = usePageOfSystem(phone) ?? (closed ? 'light' : undefined);
+  const Surfaces = useSurfaces(phone);
   const body = useRef<HTMLDivElement>(null);
   const client = useRef<HTMLDivElement>(null);
   const lying = width > height;
@@ -70,10 +75,7 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
           <div ref={client} className={styles.client} style={{ bottom: keyboard }}>
             {closed ? <HomeScreen phone={phone} /> : children}
           </div>
-          <GameMenu phone={phone} />
-          <SoftKeyboard phone={phone} />
-          <OpenedNotice phone={phone} />
-          <SystemQuestion phone={phone} />
+          {Surfaces && <Surfaces phone={phone} />}
           {framed && bars.visible && (
             <>
               <StatusBar phone={phone} tone={systemTone ?? bars.icons} low={lying} />
@@ -85,6 +87,26 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
       </div>
     </div>
   );
+}
+
+/** The system's surfaces, whose code comes with the first thing that it has to show. */
+function useSurfaces(phone: SimulatedPhone): ComponentType<{ phone: SimulatedPhone }> | undefined {
+  const [Surfaces, setSurfaces] = useState<ComponentType<{ phone: SimulatedPhone }>>();
+  useEffect(() => {
+    if (Surfaces) return;
+    const load = () => {
+      // A host that is gone for a moment is asked again with the next thing to show.
+      import('./system_surfaces').then(
+        (code) => setSurfaces(() => code.SystemSurfaces),
+        () => {},
+      );
+    };
+    const stops = [phone.questions, phone.keyboard, phone.notice, phone.gameMenu].map((one) => one.subscribe(load));
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [phone, Surfaces]);
+  return Surfaces;
 }
 
 /** How the bars are drawn while a whole page of the phone's system covers the client. */

@@ -1,0 +1,43 @@
+import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
+import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
+import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
+import { VideoPlayerOptimizer } from '@/core/playback/video_player_optimizer';
+import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
+import { ABTestService } from '@/core/services/monitoring/ab_test_service';
+import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager';
+import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
+import { NetworkQualityService } from '@/core/services/network_quality_service';
+import { appLog } from '@/core/utils/log_service';
+import { M3u8FileCleaner } from '@/shared/not_yet';
+import { AppInitializer } from './app_initializer';
+import { AppLifecycleMonitor } from './app_lifecycle_monitor';
+import { AppModules } from './di/app_modules';
+
+/** Everything that the first page does without. */
+export async function startIdleServices(): Promise<void> {
+  AppModules.instance.bootstrap();
+  appLog('[DI] 默认模块注册完成');
+  AppLifecycleMonitor.start();
+  NetworkQualityService.instance.monitor = PerformanceMonitorService.instance;
+  await MonitoringManager.instance.initialize();
+  const { channel, envName } = await AppInitializer.instance.initialize();
+  void M3u8FileCleaner.cleanupStale();
+  appLog(`[启动优化] AppInitializer 完成: channel=${channel}, env=${envName}`);
+  await VideoPlayerOptimizer.instance.initialize();
+  appLog('[启动优化] 视频优化器 V1 初始化完成');
+  await DeviceAdaptiveConfig.instance.initialize();
+  void KxImagePreloader.fitToDevice();
+  appLog(`[视频优化] 设备性能检测完成: ${DeviceAdaptiveConfig.instance.level}`);
+  await NetworkQualityService.instance.initialize();
+  appLog('[视频优化] 网络质量监控已启动');
+  await ABTestService.instance.initialize();
+  appLog('[视频优化] A/B 测试服务初始化完成');
+  SmartVideoPreloadService.instance.start();
+  appLog('[视频优化] 智能预加载服务已启动');
+  VideoSegmentPreloader.instance.setEnabled(true);
+  appLog('[视频优化] 视频片段预加载服务已启动');
+  appLog('[视频优化] 所有优化服务初始化完成 ✅');
+  PerformanceMonitorService.instance.recordStartupPhase('idle_services_ready', {
+    stage: 'idle_after_first_screen',
+  });
+}
