@@ -7,8 +7,9 @@ test.beforeEach(async ({ client, page }) => {
 
 test('every tab stays as it was left', async ({ page }) => {
   const bar = page.getByRole('navigation').getByRole('button');
-  const names = ['AI短剧', '短视频', '直播', '游戏', '社区', '我的', '长视频'];
+  const names = ['AI短剧', '短视频', '直播', '游戏', '社区', '长视频', '我的'];
   for (const name of names) await bar.filter({ hasText: name }).click();
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click();
   const pages = await page.locator('[data-tab-page]').elementHandles();
   expect(pages).toHaveLength(7);
   for (const one of pages) await one.evaluate((element) => (element as HTMLElement).setAttribute('data-mine', ''));

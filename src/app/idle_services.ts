@@ -12,9 +12,11 @@ import { M3u8FileCleaner } from '@/shared/not_yet';
 import { AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
 import { AppModules } from './di/app_modules';
+import { AppRouter } from './router/app_router';
 
 /** Everything that the first page does without. */
 export async function startIdleServices(): Promise<void> {
+  void AppRouter.prepare();
   AppModules.instance.bootstrap();
   appLog('[DI] 默认模块注册完成');
   AppLifecycleMonitor.start();

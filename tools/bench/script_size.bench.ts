@@ -3,14 +3,25 @@ import { expect } from '@playwright/test';
 import { bench } from './bench';
 
 bench('script loaded before the home shell shows', async ({ client, page, weigh }) => {
-  const scripts: Promise<Buffer>[] = [];
-  let shown = false;
+  const scripts = new Map<string, Promise<Buffer>>();
   page.on('response', (response) => {
-    if (!shown && response.request().resourceType() === 'script') scripts.push(response.body());
+    if (response.request().resourceType() === 'script') scripts.set(response.url(), response.body());
+  });
+  await page.addInitScript(() => {
+    const look = () => {
+      if (!document.querySelector('[data-testid="home"]')) return requestAnimationFrame(look);
+      performance.mark('home');
+    };
+    look();
   });
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
-  shown = true;
-  const sizes = (await Promise.all(scripts)).map((script) => gzipSync(script).length);
-  weigh(sizes.reduce((sum, size) => sum + size, 0) / 1024);
+  await page.waitForLoadState('networkidle');
+  const asked = await page.evaluate(() => {
+    const shown = performance.getEntriesByName('home')[0]!.startTime;
+    const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    return files.filter(({ name, startTime }) => /\.js$/.test(name) && startTime < shown).map(({ name }) => name);
+  });
+  const bodies = await Promise.all(asked.map((name) => scripts.get(name)!));
+  weigh(bodies.reduce((sum, script) => sum + gzipSync(script).length, 0) / 1024);
 });

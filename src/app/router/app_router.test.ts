@@ -2,14 +2,18 @@ import { expect, test } from 'vitest';
 import { notYetPages } from '../not_yet';
 import { AppRouter } from './app_router';
 import { routeTable } from './route_table';
+import { startPages } from './start_pages';
 
-test('there are a hundred routes, each built or announced but never both', () => {
-  expect(AppRouter.names).toHaveLength(100);
-  expect(Object.keys(routeTable).filter((name) => name in notYetPages)).toEqual([]);
+test('there are a hundred routes, each in one place', async () => {
+  const names = await AppRouter.names();
+  expect(names).toHaveLength(100);
+  expect(new Set(names).size).toBe(100);
+  expect(Object.keys({ ...routeTable, ...notYetPages }).filter((name) => name in startPages)).toEqual([]);
 });
 
 test.each([
   ['/my/vip', true],
+  ['/index', true],
   ['/my/vips', false],
   ['/', false],
   ['/ad', false],
@@ -17,8 +21,8 @@ test.each([
   ['/my/mode', false],
   ['LongVideoPage', false],
   ['constructor', false],
-])('a link to %s: %s', (name, open) => {
-  expect(AppRouter.isOpenToLinks(name)).toBe(open);
+])('a link to %s: %s', async (name, open) => {
+  expect(await AppRouter.isOpenToLinks(name)).toBe(open);
 });
 
 test.each([
@@ -26,10 +30,5 @@ test.each([
   ['/search', 'fade'],
   ['/setting', undefined],
 ])('%s comes with %s', (name, transition) => {
-  expect(AppRouter.onGenerateRoute(name, undefined)?.transition).toBe(transition);
-});
-
-test('an unknown name has no page of its own', () => {
-  expect(AppRouter.onGenerateRoute('/nowhere', undefined)).toBeUndefined();
-  expect(AppRouter.onUnknownRoute('/nowhere', undefined).transition).toBe('none');
+  expect(AppRouter.onGenerateRoute(name, undefined).transition).toBe(transition);
 });

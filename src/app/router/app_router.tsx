@@ -2,16 +2,23 @@ import { type ReactNode, useEffect } from 'react';
 import { type EntrySpec, navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { PageCode, PageView } from '@/shared/widgets/page_view';
-import { notYetPages } from '../not_yet';
-import { NotYetPage, NotYetTab } from '../not_yet_page';
-import { argumentsOf, routeTable, transitions } from './route_table';
+import { argumentsOf, startPages, transitions } from './start_pages';
 
 const codes = new Map<string, PageCode>();
+/** There once a page was opened that no start shows. */
+let later: typeof import('./later_pages') | undefined;
+const loadLater = async () => {
+  later ??= await import('./later_pages');
+  return later;
+};
 
-function codeOf(name: string): PageCode {
+function codeOf(name: string, asTab = false): PageCode {
   let code = codes.get(name);
   if (!code) {
-    code = new PageCode(routeTable[name] ?? (async () => NotYetPage));
+    code = new PageCode(async () => {
+      const fetch = startPages[name] ?? (await loadLater()).laterPage(name, asTab);
+      return fetch ? fetch() : UnknownRouteFallback;
+    });
     codes.set(name, code);
   }
   return code;
@@ -22,45 +29,25 @@ const closed = new Set(['/', '/ad', '/env_switch', '/my/mode']);
 
 /** Turns a route name and its arguments into a page. It checks neither sign-in nor arguments. */
 export const AppRouter = {
-  get names(): string[] {
-    return [...new Set([...Object.keys(routeTable), ...Object.keys(notYetPages)])].filter((name) =>
-      name.startsWith('/'),
-    );
+  async names(): Promise<string[]> {
+    const names = [...Object.keys(startPages), ...(await loadLater()).laterNames];
+    return names.filter((name) => name.startsWith('/'));
   },
 
-  has: (name: string): boolean =>
-    name.startsWith('/') && (Object.hasOwn(routeTable, name) || Object.hasOwn(notYetPages, name)),
-
   /** Whether a link of the service, an advertisement or a web page may name this page. */
-  isOpenToLinks: (name: string): boolean => AppRouter.has(name) && !closed.has(name),
+  isOpenToLinks: async (name: string): Promise<boolean> =>
+    !closed.has(name) && (await AppRouter.names()).includes(name),
 
-  onGenerateRoute(name: string, args: unknown): EntrySpec | undefined {
-    if (!this.has(name)) return undefined;
+  /** A name without a page leads back at once. */
+  onGenerateRoute(name: string, args: unknown): EntrySpec {
     const code = codeOf(name);
-    const built = Object.hasOwn(routeTable, name);
-    const given = built ? (argumentsOf[name] ?? ((same) => same))(args) : name;
-    return {
-      kind: 'page',
-      name,
-      args,
-      transition: transitions[name],
-      view: () => <PageView code={code} args={given} />,
-    };
+    const given = (argumentsOf[name] ?? ((same) => same))(args);
+    const transition = transitions[name];
+    return { kind: 'page', name, args, transition, view: () => <PageView code={code} args={given} /> };
   },
 
   /** A page as a tab of the home shell. */
-  tab(name: string): ReactNode {
-    if (!Object.hasOwn(routeTable, name)) return <NotYetTab name={name} />;
-    return <PageView code={codeOf(name)} args={undefined} />;
-  },
-
-  onUnknownRoute: (name: string, args: unknown): EntrySpec => ({
-    kind: 'page',
-    name,
-    args,
-    transition: 'none',
-    view: () => <UnknownRouteFallback />,
-  }),
+  tab: (name: string): ReactNode => <PageView code={codeOf(name, true)} args={undefined} />,
 
   /** Loads a page's code before it is needed. */
   prefetch: (name: string): Promise<void> =>
@@ -68,9 +55,12 @@ export const AppRouter = {
       .load()
       .catch(() => {}),
 
+  /** Finds out where every other page is, so that the first tap need not. */
+  prepare: (): Promise<unknown> => loadLater().catch(() => {}),
+
   install(): void {
     navigator.routes = {
-      page: (name, args) => this.onGenerateRoute(name, args) ?? this.onUnknownRoute(name, args),
+      page: (name, args) => this.onGenerateRoute(name, args),
       tab: (name) => this.tab(name),
       prefetch: this.prefetch,
       isOpenToLinks: this.isOpenToLinks,

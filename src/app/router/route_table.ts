@@ -1,39 +1,17 @@
 import type { ComponentType } from 'react';
-import type { Transition } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
-import { isObject } from '@/domain/parse';
-import { SplashPage } from '@/features/splash/splash_page';
 
 /** Fetches a page's code when it is first opened. */
 export type PageFetch = () => Promise<ComponentType<PageProps<never>>>;
 
-/** Pages that come in another way than from the right. */
-export const transitions: Readonly<Record<string, Transition>> = {
-  '/search': 'fade',
-  '/community/search': 'fade',
-  '/upload/selectvideo': 'slide_up',
-  '/login': 'slide_up',
-  '/login_password': 'slide_up',
-  '/forgot_password': 'slide_up',
-  '/thread_edit': 'slide_up',
-};
-
-/** Pages that want something else than what they were opened with. */
-export const argumentsOf: Readonly<Record<string, (given: unknown) => unknown>> = {
-  '/my/playrecord': (given) => isObject(given) && given.media === 'aiDrama',
-};
-
 const onlineService = () =>
   import('@/features/customer_service/online_service_page').then((code) => code.NewOnlineServicePage);
-const index = () => import('@/features/home/index_page').then((code) => code.IndexPage);
 
-/** Every page by its name; those that are still to be built stand in `app/not_yet.ts`. */
+/**
+ * Every page by its name, without those of the start (`start_pages.ts`) and those that are still to be built
+ * (`app/not_yet.ts`). A start does not load this table, however long it grows.
+ */
 export const routeTable: Readonly<Record<string, PageFetch>> = {
-  '/': async () => SplashPage,
-  '/ad': () => import('@/features/splash/ad_page').then((code) => code.AdPage),
-  '/index': index,
-  '/index2': index,
-  LongVideoPage: () => import('@/features/long_video/home/long_video_page').then((code) => code.LongVideoPage),
   '/channel/module_video': () =>
     import('@/features/long_video/channel/channel_module_video_page').then((code) => code.ChannelModuleVideoPage),
   '/longvideo_player': () =>

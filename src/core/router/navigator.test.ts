@@ -88,8 +88,8 @@ test('a page that gives its place away takes its dialogs along, and whoever wait
   expect(shown().at(-1)).toBe('update');
 });
 
-test('a link to the home leads to the one that is there', () => {
+test('a link to the home leads to the one that is there', async () => {
   const { navigator } = stackOf('/index', '/msg');
-  expect([navigator.follow('/index'), navigator.follow('/ad')]).toEqual([true, false]);
+  expect([await navigator.follow('/index'), await navigator.follow('/ad')]).toEqual([true, false]);
   expect(navigator.stack.map(({ name }) => name)).toEqual(['/index']);
 });

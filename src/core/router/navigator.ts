@@ -93,7 +93,7 @@ export interface RouteTable {
   /** Loads a page's code before it is needed. */
   prefetch(name: string): Promise<void>;
   /** Whether a link of the service, an advertisement or a web page may name this page. */
-  isOpenToLinks(name: string): boolean;
+  isOpenToLinks(name: string): Promise<boolean>;
 }
 
 const noTable = (name: string): never => {
@@ -135,8 +135,8 @@ export class Navigator extends ChangeNotifier {
   }
 
   /** Opens the page that a link of the service, an advertisement or a web page names; false when it may not. */
-  follow(name: string): boolean {
-    if (!this.routes.isOpenToLinks(name)) return false;
+  async follow(name: string): Promise<boolean> {
+    if (!(await this.routes.isOpenToLinks(name))) return false;
     // A second home over the first would have nothing to go back to but the same.
     const isHome = (entry: Entry) => entry.name.startsWith('/index');
     if (name.startsWith('/index') && this.stack.some(isHome)) this.popUntil(isHome);

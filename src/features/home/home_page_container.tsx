@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { homeTabs, Tab } from '@/core/router/home_tabs';
 import { navigator } from '@/core/router/navigator';
@@ -8,12 +8,19 @@ import styles from './index_page.module.css';
 // What is seen first is there as soon as the shell is.
 void navigator.routes.prefetch(homeTabs[Tab.longVideo].page);
 
+/** The live page loads by itself once the first tab has had its time. */
+const beforeLive = 1500;
+
 /** The page of the chosen tab. Once opened, a tab's page stays as it is behind the others. */
 export function HomePageContainer({ current }: { current: Tab }) {
-  const [built, setBuilt] = useState<readonly Tab[]>(() =>
-    ServerConfig.verifyingMode ? [Tab.longVideo] : [Tab.longVideo, Tab.live],
-  );
+  const [built, setBuilt] = useState<readonly Tab[]>([Tab.longVideo]);
   if (!built.includes(current)) setBuilt([...built, current]);
+  useEffect(() => {
+    if (ServerConfig.verifyingMode) return;
+    const build = () => setBuilt((tabs) => (tabs.includes(Tab.live) ? tabs : [...tabs, Tab.live]));
+    const timer = setTimeout(build, beforeLive);
+    return () => clearTimeout(timer);
+  }, []);
   return built.map((tab) => (
     <div
       key={tab}

@@ -18,7 +18,7 @@ export const createTestHand = (phone: SimulatedPhone, back: () => Promise<void>)
   back,
   /** Opens a page by its route name, as code of the client does. */
   open: (name: string, args?: unknown) => void navigator.open(navigator.routes.page(name, args)),
-  routes: () => AppRouter.names,
+  routes: () => AppRouter.names(),
   rotate: () => phone.turn(),
   keyboard: (height: number) => {
     phone.keyboard.value = height;

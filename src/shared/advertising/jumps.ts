@@ -40,11 +40,12 @@ const openThread: Jump = (target) => {
 };
 
 /** A target that comes without its kind: a link, a thread or a page of the client. */
-export const openPlainTarget: Jump = (target, origin) => {
+export const openPlainTarget: Jump = async (target, origin) => {
   const name = target.trim();
+  if (name === '') return;
   if (parseOutsideLink(name)) return openOutside(name, origin);
   if (name.includes('/thread/')) return openThread(name, origin);
-  if (name !== '' && !navigator.follow(name)) say('无法打开链接');
+  if (!(await navigator.follow(name))) say('无法打开链接');
 };
 
 const openPage =

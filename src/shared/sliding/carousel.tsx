@@ -1,8 +1,8 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import Swiper from 'swiper';
-import { Autoplay } from 'swiper/modules';
+import type { Swiper } from 'swiper';
 import { useVisibleFraction } from '../visibility/visibility';
 import styles from './carousel.module.css';
+import { withSlider } from './slider';
 
 interface CarouselProps<T> {
   items: readonly T[];
@@ -36,6 +36,7 @@ function Slides<T>({
   const frame = useRef<HTMLDivElement>(null);
   const swiper = useRef<Swiper>(undefined);
   const [at, setAt] = useState(0);
+  const seen = useRef(0);
   const latest = useRef(onChange);
   useLayoutEffect(() => {
     latest.current = onChange;
@@ -44,32 +45,35 @@ function Slides<T>({
   useLayoutEffect(() => {
     if (items.length < 2) return;
     const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    const slider = new Swiper(frame.current!, {
-      modules: [Autoplay],
-      wrapperClass: styles.row!,
-      slideClass: styles.slide!,
-      loop: true,
-      speed,
-      nested: true,
-      threshold: 6,
-      touchStartPreventDefault: false,
-      autoplay: still ? false : { delay: interval, disableOnInteraction: false },
+    return withSlider(({ Swiper, Autoplay }) => {
+      const slider = new Swiper(frame.current!, {
+        modules: [Autoplay],
+        wrapperClass: styles.row!,
+        slideClass: styles.slide!,
+        loop: true,
+        speed,
+        nested: true,
+        threshold: 6,
+        touchStartPreventDefault: false,
+        autoplay: still ? false : { delay: interval, disableOnInteraction: false },
+      });
+      if (seen.current < 0.5) slider.autoplay?.stop();
+      slider.on('realIndexChange', () => {
+        setAt(slider.realIndex);
+        latest.current?.(slider.realIndex);
+      });
+      const size = new ResizeObserver(() => slider.update());
+      size.observe(frame.current!);
+      swiper.current = slider;
+      return () => {
+        size.disconnect();
+        slider.destroy(true, false);
+      };
     });
-    slider.autoplay?.stop();
-    slider.on('realIndexChange', () => {
-      setAt(slider.realIndex);
-      latest.current?.(slider.realIndex);
-    });
-    const size = new ResizeObserver(() => slider.update());
-    size.observe(frame.current!);
-    swiper.current = slider;
-    return () => {
-      size.disconnect();
-      slider.destroy(true, false);
-    };
   }, [items.length, interval, speed]);
 
   useVisibleFraction(frame, (fraction) => {
+    seen.current = fraction;
     const autoplay = swiper.current?.autoplay;
     if (!autoplay || swiper.current?.destroyed) return;
     if (fraction >= 0.5 && !autoplay.running) autoplay.start();

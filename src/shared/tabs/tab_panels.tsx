@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import Swiper from 'swiper';
 import { VisibleWhen } from '@/core/router/page';
 import { useValue } from '@/core/state/use_store';
+import { withSlider } from '../sliding/slider';
 import styles from './tab_panels.module.css';
 import type { TabPosition } from './tab_position';
 
@@ -24,54 +24,58 @@ export function TabPanels<T>({ at, items, keyOf, panel, flowing, swipes = true }
   const [seen, setSeen] = useState(() => new Set<string | number>());
 
   useLayoutEffect(() => {
-    const swiper = new Swiper(frame.current!, {
-      wrapperClass: styles.row!,
-      slideClass: styles.panel!,
-      initialSlide: at.index.value,
-      speed: 250,
-      nested: true,
-      allowTouchMove: swipes,
-      threshold: 6,
-      longSwipesRatio: 0.35,
-      resistanceRatio: 0.4,
-      touchStartPreventDefault: false,
-      // Rows that scroll sideways by themselves
-      noSwipingSelector: '[data-no-swipe]',
+    const row = frame.current!.firstElementChild as HTMLElement;
+    row.style.transform = `translate3d(${-100 * at.index.value}%, 0, 0)`;
+    return withSlider(({ Swiper }) => {
+      const swiper = new Swiper(frame.current!, {
+        wrapperClass: styles.row!,
+        slideClass: styles.panel!,
+        initialSlide: at.index.value,
+        speed: 250,
+        nested: true,
+        allowTouchMove: swipes,
+        threshold: 6,
+        longSwipesRatio: 0.35,
+        resistanceRatio: 0.4,
+        touchStartPreventDefault: false,
+        // Rows that scroll sideways by themselves
+        noSwipingSelector: '[data-no-swipe]',
+      });
+      let moving = false;
+      const report = () => at.follow(-swiper.getTranslate() / (swiper.width || 1));
+      // The engine moves the panels by itself after the finger has left; the position is read along the way.
+      const watch = () => {
+        if (!moving) return;
+        report();
+        requestAnimationFrame(watch);
+      };
+      swiper.on('sliderMove', report);
+      swiper.on('transitionStart', () => {
+        if (moving) return;
+        moving = true;
+        watch();
+      });
+      swiper.on('transitionEnd', () => {
+        moving = false;
+        at.follow(swiper.activeIndex);
+      });
+      swiper.on('slideChange', () => {
+        at.index.value = swiper.activeIndex;
+      });
+      at.travel = (to) => {
+        const near = Math.abs(to - at.value) <= 1;
+        swiper.slideTo(to, near ? undefined : 0, true);
+        return near && to !== at.value;
+      };
+      const size = new ResizeObserver(() => swiper.update());
+      size.observe(frame.current!);
+      return () => {
+        moving = false;
+        size.disconnect();
+        at.travel = () => false;
+        swiper.destroy(true, false);
+      };
     });
-    let moving = false;
-    const report = () => at.follow(-swiper.getTranslate() / (swiper.width || 1));
-    // The engine moves the panels by itself after the finger has left; the position is read along the way.
-    const watch = () => {
-      if (!moving) return;
-      report();
-      requestAnimationFrame(watch);
-    };
-    swiper.on('sliderMove', report);
-    swiper.on('transitionStart', () => {
-      if (moving) return;
-      moving = true;
-      watch();
-    });
-    swiper.on('transitionEnd', () => {
-      moving = false;
-      at.follow(swiper.activeIndex);
-    });
-    swiper.on('slideChange', () => {
-      at.index.value = swiper.activeIndex;
-    });
-    at.travel = (to) => {
-      const near = Math.abs(to - at.value) <= 1;
-      swiper.slideTo(to, near ? undefined : 0, true);
-      return near && to !== at.value;
-    };
-    const size = new ResizeObserver(() => swiper.update());
-    size.observe(frame.current!);
-    return () => {
-      moving = false;
-      size.disconnect();
-      at.travel = () => false;
-      swiper.destroy(true, false);
-    };
   }, [at, swipes]);
 
   // A panel is drawn as soon as an edge of it shows.

@@ -1,0 +1,25 @@
+import { afterFrame } from '@/core/services/monitoring/drawn_frames';
+
+type SliderCode = typeof import('./slider_code');
+
+let code: SliderCode | undefined;
+
+/**
+ * Builds something with the touch slider and answers the function that ends it. The slider's own code comes after
+ * what it moves is drawn: nobody swipes a page that is not there yet.
+ */
+export function withSlider(build: (code: SliderCode) => () => void): () => void {
+  if (code) return build(code);
+  let end: (() => void) | undefined;
+  let isOver = false;
+  const take = (loaded: SliderCode) => {
+    code = loaded;
+    if (!isOver) end = build(loaded);
+  };
+  // Without it, taps still lead everywhere.
+  afterFrame(() => void import('./slider_code').then(take, () => {}));
+  return () => {
+    isOver = true;
+    end?.();
+  };
+}
