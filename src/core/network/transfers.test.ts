@@ -65,10 +65,14 @@ it.each([
 
 it('stops the upload of the named file, and only that', async () => {
   await client.door.rule({ path: '/video/upload', delay: 300 });
-  const [running, other] = [upload(), NetHelper.uploadFileHttp('/temporary/none.mp4', 1, () => {})];
+  const other = NetHelper.uploadFileHttp('/temporary/none.mp4', 1, () => {});
+  let running: ReturnType<typeof upload>;
+  await new Promise<void>((begun) => {
+    running = upload(begun);
+  });
   Application.eventBus.fire(new StopUploadFileEvent('/temporary/other.mp4'));
   Application.eventBus.fire(new StopUploadFileEvent(video));
-  expect(await running).toMatchObject({ code: -66, error_type: 'cancel', error: '上传已取消' });
+  expect(await running!).toMatchObject({ code: -66, error_type: 'cancel', error: '上传已取消' });
   expect(await other).toMatchObject({ code: -66 });
 });
 
