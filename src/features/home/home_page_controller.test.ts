@@ -82,7 +82,7 @@ test.each([
 
 test('an advertisement opens the page that it names, but none that only the client opens', async () => {
   await open({ splashAd: { id: 1, image_url: '', target_url: '/my/vip' } });
-  expect(navigator.top!.name).toBe('/my/vip');
+  await vi.waitFor(() => expect(navigator.top!.name).toBe('/my/vip'));
   await open({ splashAd: { id: 1, image_url: '', target_url: '/env_switch' } });
   expect(navigator.top!.name).toBe('/index');
 });
