@@ -133,7 +133,7 @@ test.describe('in the home shell', () => {
     await expect(account(page)).toContainText(name);
   });
 
-  test('goes on when another device has signed in', async ({ client, page, phone }) => {
+  test('goes on when another device has signed in', async ({ client, page, phone, service }) => {
     await signIn(page, phone);
     const other = device(client.service);
     await other.call('/user/verify_code', { phone: number });
@@ -150,6 +150,20 @@ test.describe('in the home shell', () => {
     await expect(page.getByRole('dialog')).toHaveCount(0);
     await phone.open('/relogin');
     await expect(account(page)).toContainText('未绑定手机号');
+
+    // The way with a password goes through the one with a code.
+    await service.rule({ path: '/user/user_info', code: -6, times: 1 });
+    // The tab asks who is there as soon as it is seen again.
+    await phone.back();
+    await page.getByRole('button', { name: '手机号登录' }).click();
+    await page.getByRole('button', { name: '密码登录' }).click();
+    await expect(page.getByRole('heading', { name: '登录云帆' })).toHaveCount(0);
+    await page.getByLabel('手机号').fill('13800000001');
+    await page.getByLabel('请输入密码').fill('yunfan123');
+    await page.getByRole('button', { name: '登录', exact: true }).click();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await phone.open('/relogin');
+    await expect(account(page)).not.toContainText('未绑定手机号');
   });
 });
 

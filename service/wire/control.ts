@@ -7,7 +7,7 @@ import { changes } from './control_changes';
 export interface Rule {
   path: string;
   code?: number;
-  error?: string;
+  error?: unknown;
   data?: unknown;
   status?: number;
   delay?: number;
@@ -32,7 +32,7 @@ const SEEN_LIMIT = 5000;
 const kinds: Record<keyof Rule, string> = {
   path: 'string',
   code: 'number',
-  error: 'string',
+  error: 'any',
   data: 'any',
   status: 'number',
   delay: 'number',

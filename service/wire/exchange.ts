@@ -38,7 +38,7 @@ function sendSealed(response: ServerResponse, answer: object, rule?: Rule): void
   response.end(sent);
 }
 
-const refused = (code: number, error: string, data: unknown = {}) => new Whole({ code, data, error });
+const refused = (code: number, error: unknown, data: unknown = {}) => new Whole({ code, data, error });
 
 /** The device payload of a request, or an empty one when it cannot be read. */
 export function deviceOf(request: IncomingMessage): Device {

@@ -55,6 +55,7 @@ describe('every exchange ends in an answer', () => {
     ['a success', {}, { code: 1, data: { list: expect.any(Array) } }],
     ['another success', { code: 200 }, { code: 200 }],
     ['a refusal', { code: 201, error: '余额不足' }, { code: 201, error: '余额不足' }],
+    ['a refusal without words', { code: 201, error: { reason: 5 } }, { code: 201, error: '' }],
     ['no Response-Id', { withoutResponseId: true }, { ...failed, error_type: 'server', error: '服务器响应头部缺失' }],
     ['damaged cipher text', { damaged: true }, { ...failed, error_type: 'parse', error: '数据解析失败' }],
     [

@@ -64,7 +64,9 @@ export const readResponseId = (reply: HttpReply): string => reply.headers['respo
 export async function decodeEncryptedResponseAsync(reply: HttpReply, responseId: string): Promise<ApiAnswer> {
   const cipherText = decodeObject(reply.text)?.s;
   if (typeof cipherText !== 'string') throw new SyntaxError('The reply holds no answer');
-  return (await AESUtils.decryptData(cipherText, responseId)) as ApiAnswer;
+  const answer = (await AESUtils.decryptData(cipherText, responseId)) as ApiAnswer;
+  // It is shown as it is, and anything but a text would take the page with it.
+  return typeof (answer.error ?? '') === 'string' ? answer : { ...answer, error: '' };
 }
 
 /** The codes with which the service signs a device out: in use elsewhere, and banned. */

@@ -118,6 +118,12 @@ describe('signing in', () => {
     expect(like.mock.results.at(-1)).toEqual({ type: 'return', value: true });
   });
 
+  it('takes nobody for a person', async () => {
+    await signInAs(User.of({ id: 5 }));
+    await expect(AccountService.enter({ code: 1, data: { user: {} } })).rejects.toThrow('nobody');
+    expect(BlocObj.user.userId).toBe(5);
+  });
+
   it('changes accounts and finds the way back; no secret is left in the open', async () => {
     const said = vi.spyOn(console, 'warn').mockImplementation(() => {});
     const failed = vi.spyOn(console, 'error').mockImplementation(() => {});

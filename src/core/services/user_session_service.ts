@@ -16,6 +16,13 @@ import { wait } from '../utils/wait';
 import { UserAPI } from './api_user';
 import { downloadsLeft, playFreely } from './daily_quotas';
 
+/** The person of an answer; fails where the answer names nobody. */
+export function readPerson(value: unknown): User {
+  const user = User.fromJson(value);
+  if (user.id < 1) throw new TypeError('the answer names nobody');
+  return user;
+}
+
 const refreshEvery = 300_000;
 
 let signingOut = false;
@@ -81,7 +88,7 @@ export const UserSessionService = {
     if (code !== 1 || !data?.user) return;
     try {
       const token = BlocObj.user.currentUser?.token ?? '';
-      BlocObj.user.add(new UpdateUser({ ...User.fromJson(data.user), token }));
+      BlocObj.user.add(new UpdateUser({ ...readPerson(data.user), token }));
       BlocObj.user.add(new UpdateUserLoginState(true));
       appLog('用户身份信息校验成功');
     } catch (error) {

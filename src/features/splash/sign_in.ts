@@ -7,12 +7,12 @@ import { CredentialManager } from '@/core/services/credential_manager';
 import { DeviceService } from '@/core/services/device_service';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
-import { UserSessionService } from '@/core/services/user_session_service';
+import { readPerson, UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { appLog } from '@/core/utils/log_service';
-import { User } from '@/domain/models/user';
+import type { User } from '@/domain/models/user';
 import { anyText } from '@/domain/parse';
 
 /**
@@ -38,7 +38,7 @@ export async function signIn(restart: () => void): Promise<boolean> {
     }
     if (code !== 1) return true;
 
-    const user = { ...User.fromJson(data?.user), token: anyText(data?.token) };
+    const user = { ...readPerson(data?.user), token: anyText(data?.token) };
     if (signature !== '') await keepScannedAccount(user);
     BlocObj.user.add(new UpdateUser(user));
     BlocObj.user.add(new UpdateUserLoginState(true));

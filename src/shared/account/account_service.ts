@@ -5,13 +5,13 @@ import { CredentialManager } from '@/core/services/credential_manager';
 import { DeviceService } from '@/core/services/device_service';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
-import { UserSessionService } from '@/core/services/user_session_service';
+import { readPerson, UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
 import { Guid } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
-import { User } from '@/domain/models/user';
+import type { User } from '@/domain/models/user';
 import { anyText } from '@/domain/parse';
 import { AdService } from '../advertising/ad_service';
 
@@ -24,7 +24,7 @@ export const AccountService = {
    * none. The signature is that of a scanned identity card.
    */
   async enter({ data }: ApiAnswer<Account>, { qrLoginSignature = '' } = {}): Promise<User> {
-    const user = { ...User.fromJson(data?.user), token: anyText(data?.token) };
+    const user = { ...readPerson(data?.user), token: anyText(data?.token) };
     const user_guid = user.guid || SessionStore.localData.user_guid;
     await StorageService.changeLocalData({
       user_guid,
