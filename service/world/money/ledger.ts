@@ -81,16 +81,16 @@ export class Ledger {
     if (money > 0) this.note(EntryType.spending, -money, description, time);
   }
 
-  withdraw(money: number, description: string): void {
+  withdraw(money: number, description: string, time = Date.now()): void {
     if (money > this.withdrawable) throw new Refusal(Code.noMoney, '可提现余额不足');
     this.withdrawable -= money;
-    this.note(EntryType.withdrawal, -money, description);
+    this.note(EntryType.withdrawal, -money, description, time);
   }
 
   /** A withdrawal that was refused comes back whole. */
-  returnWithdrawn(money: number, description: string): void {
+  returnWithdrawn(money: number, description: string, time = Date.now()): void {
     this.withdrawable += money;
-    this.note(EntryType.withdrawal, money, description);
+    this.note(EntryType.withdrawal, money, description, time);
   }
 
   /** Money on its way to a game stays locked as far as it was; gives how much that is. */

@@ -40,7 +40,7 @@ function check({ phone, payment }: Account, money: number, toBank: boolean, now:
 export function withdraw(account: Account, money: number, toBank: boolean, now: number): void {
   check(account, money, toBank, now);
   const description = toBank ? '提现到银行卡' : '提现到NX钱包';
-  account.ledger.withdraw(money, description);
+  account.ledger.withdraw(money, description, now);
   const fee = Math.round(money * (toBank ? BANK_FEE : NX_FEE));
   const id = 80_001 + account.withdrawals.length;
   account.withdrawals.push({ id, create_time: now, description, price: money, fee, toBank });
@@ -48,11 +48,11 @@ export function withdraw(account: Account, money: number, toBank: boolean, now: 
 }
 
 /** Gives the money of the newest withdrawal back, which may not have been paid out yet. */
-export function refuseNewest(account: Account, reason: string): void {
+export function refuseNewest(account: Account, reason: string, now = Date.now()): void {
   const newest = account.withdrawals.at(-1);
   if (!newest || newest.refusal !== undefined) throw new Error('there is no withdrawal to refuse');
   newest.refusal = reason;
-  account.ledger.returnWithdrawn(newest.price, `提现退回：${reason}`);
+  account.ledger.returnWithdrawn(newest.price, `提现退回：${reason}`, now);
   if (!newest.toBank) account.nxBalance -= newest.price - newest.fee;
 }
 

@@ -1,6 +1,7 @@
 import { viewers } from '../../content';
 import { EntryType } from '../money/ledger';
 import { PRICE_PLANS } from '../money/plans';
+import { refuseNewest, withdraw } from '../money/withdrawals';
 import type { Account } from '../people/account';
 import { MessageType } from '../people/messages';
 import { rebateOf } from '../people/referrals';
@@ -24,9 +25,11 @@ export function seedLogins(world: World, now: number): void {
   author.payment = '6200000000001234567|云帆银行|YFB|演示';
   author.first_pay = false;
   author.addVip(4, 3650, now);
+  author.ledger.earn(EntryType.earnings, 435_000, '视频收益：往期结算', now - 60 * DAY);
   author.ledger.earn(EntryType.earnings, 688_800, '视频收益：上月结算', now - 30 * DAY);
   const past = [
     { time: now - 3 * DAY, happen: () => topUp(world, author, now) },
+    ...withdrawalsOf(author, now),
     ...salesOf(world, author, readers, now),
     ...inviteReaders(author, readers.slice(5, 17), now),
   ];
@@ -44,6 +47,26 @@ function topUp({ orders }: World, author: Account, now: number): void {
   const paid = now - 3 * DAY;
   orders.pay(orders.create(author, 0, 1, 10_000, paid, 'YF8603100582046013'), paid + 40_000);
   orders.create(author, 0, 3, 20_000, now - 2 * HOUR, 'YF8603100591530027');
+}
+
+const withdrawn: [days: number, money: number, refusal?: string][] = [
+  [26, 200_000],
+  [19, 35_000],
+  [11, 100_000, '持卡人姓名与开户信息不一致，请核对后重新提交'],
+  [10, 100_000],
+  [5, 50_000],
+  [2, 50_000],
+];
+
+function withdrawalsOf(author: Account, now: number): PastEvent[] {
+  return withdrawn.map(([days, money, refusal]) => {
+    const time = now - days * DAY;
+    const happen = () => {
+      withdraw(author, money, true, time);
+      if (refusal) refuseNewest(author, refusal, time + 3 * HOUR);
+    };
+    return { time, happen };
+  });
 }
 
 /** The ledger is written in the order of time. */

@@ -31,7 +31,7 @@ interface PayingCall<Data extends object> {
 }
 
 const noAnswer = -66;
-const unclearReason = '网络中断，暂时无法确认是否已支付。请稍后再试，届时会先核对，不会重复扣款';
+const unclearReason = '网络中断，暂时无法确认是否成功。请稍后再试，届时会先核对，不会重复扣款';
 
 /** Payments of this person that ended without anybody knowing how, with the question that settles them. */
 const open = new Map<string, () => Promise<boolean | undefined>>();
