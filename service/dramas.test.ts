@@ -44,6 +44,21 @@ it('gives the film of an episode only to those who bought it', async () => {
   expect((await phone.call('/ai_drama/detail', { drama_id })).data.history).toMatchObject({ episode_id: first.id });
 });
 
+it('shows a new comment to its author alone until it was reviewed', async () => {
+  const [author, other] = [device(service.address), device(service.address)];
+  const { drama_id } = await findDrama(author, 1);
+  await author.call('/ai_drama/comment/add', { drama_id, content: '等更新' });
+  const newest = async (phone: typeof author) =>
+    (await phone.call('/ai_drama/comment/list', { drama_id })).data.comments[0];
+  expect(await newest(author)).toMatchObject({ content: '等更新', verify: 0 });
+  expect(await newest(other)).not.toMatchObject({ content: '等更新' });
+  await fetch(`${service.address}/_control/account`, {
+    method: 'POST',
+    body: JSON.stringify({ guid: author.identity.user_guid, review: 'approved' }),
+  });
+  expect(await newest(other)).toMatchObject({ content: '等更新', verify: 1 });
+});
+
 it('sells a whole drama at once, cheaper to members, and never without the money', async () => {
   const phone = device(service.address);
   const { drama_id, locked } = await findDrama(phone, 2);

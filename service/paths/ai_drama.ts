@@ -9,6 +9,7 @@ import { mark, personRecord } from './records';
 const PAGE = 6;
 const IN_MODULE = 6;
 const MODULES = 2;
+const BOARD_STANDS = 300_000;
 const seconds = (time: number) => Math.floor(time / 1000);
 
 function dramaRecord({ world, account }: Call, drama: Drama) {
@@ -126,11 +127,21 @@ function rank(call: Call) {
   const score: Record<string, (drama: Drama) => number> = {
     hot: (drama) => drama.play_count,
     recommend: (drama) => drama.favorites * 3 + drama.likes,
-    rising: (drama) => Math.round(drama.play_count / Math.max(1, (call.now - drama.publish_time) / day)),
+    // As many in three days as in any three since it came out.
+    rising: (drama) => Math.round((3 * drama.play_count) / Math.max(3, (call.now - drama.publish_time) / day)),
   };
-  const scoreOf = score[call.params.text('type')] ?? score.hot!;
-  const best = call.world.dramas.all().sort((a, b) => scoreOf(b) - scoreOf(a));
-  return { list: best.map((each, at) => ({ drama: dramaRecord(call, each), rank: at + 1, score: scoreOf(each) })) };
+  const type = call.params.text('type');
+  const scoreOf = score[type] ?? score.hot!;
+  const { boards } = call.world.dramas;
+  let board = boards.get(type);
+  if (!board || call.now - board.since >= BOARD_STANDS) {
+    const places = call.world.dramas.all().map((drama) => ({ drama, score: scoreOf(drama) }));
+    board = { since: call.now, places: places.sort((a, b) => b.score - a.score) };
+    boards.set(type, board);
+  }
+  return {
+    list: board.places.map(({ drama, score }, at) => ({ drama: dramaRecord(call, drama), rank: at + 1, score })),
+  };
 }
 
 function detail(call: Call) {
@@ -191,8 +202,8 @@ const setMark = (name: 'likes' | 'favorites', on: boolean) => (call: Call) => {
 };
 
 function commentPage(call: Call) {
-  const { comments, last_id } = wanted(call).comments.page(call.params.int('last_id'));
-  return { comments: comments.map((each) => ({ ...each, add_time: seconds(each.add_time), verify: 1 })), last_id };
+  const { comments, last_id } = wanted(call).comments.page(call.params.int('last_id'), call.account);
+  return { comments: comments.map((each) => ({ ...each, add_time: seconds(each.add_time) })), last_id };
 }
 
 const shelfPage = (call: Call, marks: Marks<number>, extra: (drama: Drama, time: number) => object) => {
@@ -260,7 +271,7 @@ export const aiDrama: Handlers = {
   '/ai_drama/comment/list': commentPage,
   '/ai_drama/comment/add': (call) => {
     const content = checkedComment(call.params.text('content'));
-    const { id } = wanted(call).comments.add(call.world.nextId(), call.account, content);
+    const { id } = wanted(call).comments.add(call.world.nextId(), call.account, content, { verify: 0 });
     return { id };
   },
   '/ai_drama/my/like_list': (call) => shelfPage(call, call.world.dramas.shelf(call.account).likes, () => ({})),

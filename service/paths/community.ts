@@ -130,7 +130,7 @@ function comment(call: Call) {
   const { account, world } = call;
   const post = wanted(call, 'post_hash');
   const content = checkedComment(call.params.text('content'));
-  post.comments.add(world.nextId(), account, content);
+  post.comments.add(world.nextId(), account, content, { verify: post.novel ? 0 : 1 });
   world.posts.note(account, post, content);
   world.messages.send(post.author, MessageType.postCommented, { from: account, post, text: content });
   return {};

@@ -31,6 +31,7 @@ function changeAccount(world: World, given: unknown) {
     const verdict = review === 'approved' ? 1 : 2;
     world.settleReviews(account, Date.now(), verdict);
     world.posts.review(account, verdict);
+    for (const drama of world.dramas.all()) drama.comments.review(account, verdict);
   }
   return { id: account.id, guid: account.guid, username: account.username, balance: account.ledger.balance };
 }

@@ -5,12 +5,6 @@
 
 /** Route or tab → its title, and what will be there. */
 export const notYetPages: Readonly<Record<string, readonly [title: string, content: string]>> = {
-  '/ai_drama/tag': ['短剧标签', '同一标签下的短剧'],
-  '/ai_drama/rank': ['短剧排行', '热度、收藏和新剧排行'],
-  '/ai_drama/wish': ['求片', '想看的短剧'],
-  '/ai_drama/urge': ['催更', '等待更新的短剧'],
-  '/ai_drama/search': ['搜索短剧', '按名称查找短剧'],
-
   '/thread_edit': ['发帖', '写一篇帖子'],
   '/upload/selectvideo': ['上传', '选择要上传的视频'],
   '/upload/upload': ['上传视频', '填写标题并上传'],

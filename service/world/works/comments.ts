@@ -12,6 +12,8 @@ export interface Comment {
   type: 0 | 1;
   /** In yuan. */
   gift_amount: number;
+  /** 0 while somebody has yet to read it: only its author sees it then. 2 for those that were refused. */
+  verify: 0 | 1 | 2;
 }
 
 const PAGE = 20;
@@ -21,22 +23,31 @@ export class Comments {
   private readonly all: Comment[] = [];
 
   get count(): number {
-    return this.all.length;
+    return this.shown().length;
   }
 
   add(id: number, author: Account, content: string, more: Partial<Comment> = {}): Comment {
-    const comment: Comment = { id, author, content, add_time: Date.now(), type: 0, gift_amount: 0, ...more };
+    const comment: Comment = { id, author, content, add_time: Date.now(), type: 0, gift_amount: 0, verify: 1, ...more };
     this.all.push(comment);
     return comment;
   }
 
   newest(most: number): Comment[] {
-    return this.all.slice(-most);
+    return this.shown().slice(-most);
   }
 
-  page(lastId: number) {
-    const { rows, last_id } = pageBelow([...this.all].reverse(), lastId, PAGE, (each) => each.id);
+  /** With a viewer their own are there before anybody has read them. */
+  page(lastId: number, viewer?: Account) {
+    const { rows, last_id } = pageBelow(this.shown(viewer).reverse(), lastId, PAGE, (each) => each.id);
     return { comments: rows.map(commentRecord), last_id };
+  }
+
+  review(author: Account, verdict: 1 | 2): void {
+    for (const comment of this.all) if (comment.author === author && comment.verify === 0) comment.verify = verdict;
+  }
+
+  private shown(viewer?: Account): Comment[] {
+    return this.all.filter(({ verify, author }) => verify === 1 || (verify === 0 && author === viewer));
   }
 }
 
@@ -46,7 +57,7 @@ export function checkedComment(text: string): string {
   return text;
 }
 
-const commentRecord = ({ id, author, content, add_time, type, gift_amount }: Comment) => ({
+const commentRecord = ({ id, author, content, add_time, type, gift_amount, verify }: Comment) => ({
   id,
   user_id: author.id,
   content,
@@ -56,4 +67,5 @@ const commentRecord = ({ id, author, content, add_time, type, gift_amount }: Com
   is_virtual: 0,
   type,
   gift_amount,
+  verify,
 });

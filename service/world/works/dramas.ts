@@ -77,6 +77,8 @@ export class DramaShelf {
 export class Dramas {
   readonly channels: DramaChannel[] = [];
   readonly tags: Named[] = [];
+  /** The rankings by their names, as they were computed last. */
+  readonly boards = new Map<string, { since: number; places: { drama: Drama; score: number }[] }>();
   private readonly byId = new Map<number, Drama>();
   private readonly shelves = new Map<Account, DramaShelf>();
 

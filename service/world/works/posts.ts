@@ -103,6 +103,7 @@ export class Posts {
 
   review(author: Account, verdict: 1 | 2): void {
     for (const post of this.of(author)) if (post.verify === 0) post.verify = verdict;
+    for (const { comments } of this.all()) comments.review(author, verdict);
   }
 
   /** Newest first. */

@@ -22,6 +22,12 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/ai_drama/list': () => import('@/features/ai_drama/list/ai_drama_list_page').then((code) => code.AiDramaListPage),
   '/ai_drama/player': () =>
     import('@/features/ai_drama/player/ai_drama_player_page').then((code) => code.AiDramaPlayerPage),
+  '/ai_drama/tag': () => import('@/features/ai_drama/tag/ai_drama_tag_page').then((code) => code.AiDramaTagPage),
+  '/ai_drama/rank': () => import('@/features/ai_drama/rank/ai_drama_rank_page').then((code) => code.AiDramaRankPage),
+  '/ai_drama/search': () =>
+    import('@/features/ai_drama/search/ai_drama_search_page').then((code) => code.AiDramaSearchPage),
+  '/ai_drama/wish': () => import('@/features/ai_drama/list/closed_pages').then((code) => code.AiDramaWishPage),
+  '/ai_drama/urge': () => import('@/features/ai_drama/list/closed_pages').then((code) => code.AiDramaUrgePage),
   '/ai_drama/detail': () =>
     import('@/features/ai_drama/detail/ai_drama_detail_page').then((code) => code.AiDramaDetailPage),
   '/ai_drama/favorite': () =>

@@ -83,8 +83,4 @@ export const AiDramaApiRepository = {
     post('/ai_drama/my/history_remove', { drama_ids: all ? [] : dramaIds, all }),
 
   getTopicDramas: notEnabled,
-  getWishList: notEnabled,
-  addWish: notEnabled,
-  getUrgeList: notEnabled,
-  addUrge: notEnabled,
 };

@@ -68,8 +68,6 @@ export const AiDramaNav = {
 
   toRank: () => navigator.push('/ai_drama/rank'),
   toSearch: () => navigator.push('/ai_drama/search'),
-  toWish: () => navigator.push('/ai_drama/wish'),
-  toUrge: () => navigator.push('/ai_drama/urge'),
   toHistory: () => navigator.push('/my/playrecord', { media: 'aiDrama' }),
   toMyLike: () => navigator.push('/my/like', { media: 'aiDrama' }),
 };

@@ -26,7 +26,6 @@ export async function updateFavorite(
     viewerMarks.set(`favourited drama ${dramaId}`, isFavorite);
     return isFavorite;
   }
-  UserSessionService.loginOut(code);
   if (!showError || code === -6 || code === -7) return undefined;
   const reason = code === refused ? error?.trim() : '';
   ToastService.error(code === tooOften ? '操作频繁，请稍后再试' : reason || failed);
@@ -40,7 +39,6 @@ export const dramaActions = {
     void viewerMarks.change(`liked drama ${dramaId}`, on, async (wanted) => {
       const { code } = await AiDramaApiRepository.setLike(dramaId, wanted);
       if (code === 1) return true;
-      UserSessionService.loginOut(code);
       ToastService.error(failed);
       return false;
     });

@@ -1,4 +1,3 @@
-import { UserSessionService } from '@/core/services/user_session_service';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { AiDrama, AiDramaPage } from '@/domain/models/ai_drama/drama';
 import type { JsonObject } from '@/domain/parse';
@@ -27,10 +26,7 @@ export function dramaPages<T>({ fetchPage, parseItem, keyOf, onPageLoaded }: Dra
       const listed = wanted === 1 ? 0 : list.state.items.length;
       for (let number = Math.min(wanted, Math.floor(listed / pageSize) + 1); ; number++) {
         const { code, data, error } = await fetchPage(number);
-        if (code !== 1) {
-          UserSessionService.loginOut(code);
-          return { failure: error || '未知原因' };
-        }
+        if (code !== 1) return { failure: error || '未知原因' };
         const page = AiDramaPage.parse(data, parseItem);
         if (number === 1) pageSize = Math.max(1, page.list.length);
         onPageLoaded?.(page);

@@ -34,9 +34,9 @@ afterAll(() => client.close());
 const asked = async (path: string) => (await client.door.requests(path)).map(({ params }) => params);
 
 test('what cannot succeed is refused here and never sent', async () => {
-  const { search, getModuleDramas, addUrge } = AiDramaApiRepository;
+  const { search, getModuleDramas, getTopicDramas } = AiDramaApiRepository;
   const refusals: [Promise<ApiAnswer>, number, string][] = [
-    [addUrge(), -10001, notEnabledText],
+    [getTopicDramas(), -10001, notEnabledText],
     [search('  ', 1), -4, '请输入关键词或选择标签'],
     [search('剧'.repeat(31), 1), -4, '关键词最多30个字符'],
     [search('', 1, 0), -4, '标签参数无效'],

@@ -5,13 +5,16 @@ import { useVisibilityNotifier } from '@/core/router/page';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 
 /** Refreshes the list in sight when its tab is tapped once more. */
-export function useRefreshOnTap(list: RefObject<RefreshListHandle | null>): void {
+export function useRefreshOnTap(
+  list: RefObject<RefreshListHandle | null>,
+  event: typeof PullToRefreshPage = PullToRefreshPage,
+): void {
   const visible = useVisibilityNotifier();
   useEffect(
     () =>
-      Application.eventBus.on(PullToRefreshPage, () => {
+      Application.eventBus.on(event, () => {
         if (visible.value) list.current?.requestRefresh();
       }),
-    [list, visible],
+    [list, visible, event],
   );
 }

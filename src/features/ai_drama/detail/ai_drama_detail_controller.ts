@@ -1,4 +1,3 @@
-import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaDetail, type AiDramaEpisode } from '@/domain/models/ai_drama/detail';
@@ -31,7 +30,6 @@ export class AiDramaDetailController extends Store<DetailState> {
     this.set({ error: '' });
     const { code, data, error } = await AiDramaApiRepository.getDetail(this.dramaId);
     if (round !== this.round || this.disposed) return;
-    UserSessionService.loginOut(code);
     const detail = code === 1 ? AiDramaDetail.tryParse(data) : undefined;
     if (detail?.drama.id === this.dramaId) return this.set({ detail });
     const reason = code === 1 ? '短剧详情数据异常' : `内容暂不可用：${error || '请稍后重试'}`;

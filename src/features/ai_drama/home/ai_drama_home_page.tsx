@@ -1,14 +1,40 @@
-import { useState } from 'react';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { ChevronDown, ChevronUp } from 'lucide-react';
+import { useCallback, useMemo, useState } from 'react';
+import { useVisibilityNotifier } from '@/core/router/page';
+import { usePageController } from '@/core/state/base_page_controller';
+import { useStore } from '@/core/state/use_store';
+import type { AiDramaChannel } from '@/domain/models/ai_drama/channel';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
-import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
-import { pagesOfDramas } from '@/shared/dramas/drama_pages';
 import { SearchLink } from '@/shared/forms/search_bar';
+import { TabBar } from '@/shared/tabs/tab_bar';
+import { TabPanels } from '@/shared/tabs/tab_panels';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { EmptyView, ErrorView, LoadingView } from '@/shared/widgets/status_view';
+import { FloorsView } from '../channel/floors_view';
+import { OrdersView } from '../channel/orders_view';
+import { AiDramaHomeController } from './ai_drama_home_controller';
 import styles from './ai_drama_home_page.module.css';
+import { pickChannel } from './channel_picker';
 
-/** The tab of the AI dramas. */
+const idOf = ({ id }: AiDramaChannel) => id;
+
+/** The tab of the AI dramas: its channels side by side under one header. */
 export function AiDramaHomePage() {
-  const [list] = useState(() => pagesOfDramas(AiDramaApiRepository.getNewDramas));
+  const visible = useVisibilityNotifier();
+  const controller = usePageController(() => new AiDramaHomeController(visible));
+  const { channels, loading, errorMessage, position } = useStore(controller);
+  const panel = useCallback(
+    (channel: AiDramaChannel) => {
+      const View = channel.isDefault ? FloorsView : OrdersView;
+      return (
+        <div className={styles.panel} data-testid={`ai_drama_channel_${channel.id}`}>
+          <View channel={channel} onResolved={(named) => controller.resolveChannel(channel.id, named)} />
+        </div>
+      );
+    },
+    [controller],
+  );
   return (
     <div className={styles.page}>
       <header className={styles.top}>
@@ -21,8 +47,45 @@ export function AiDramaHomePage() {
             onPress={() => void AiDramaNav.toSearch()}
           />
         </div>
+        {channels.length > 0 && <Channels controller={controller} />}
       </header>
-      <DramaGrid list={list} />
+      {channels.length > 0 ? (
+        <TabPanels at={position} items={channels} keyOf={idOf} panel={panel} />
+      ) : loading ? (
+        <LoadingView />
+      ) : errorMessage !== '' ? (
+        <ErrorView text={errorMessage} retry={() => void controller.loadChannels()} />
+      ) : (
+        <EmptyView text="暂无内容" action={{ text: '刷新', run: () => void controller.loadChannels() }} />
+      )}
+    </div>
+  );
+}
+
+function Channels({ controller }: { controller: AiDramaHomeController }) {
+  const { channels, position } = useStore(controller);
+  const [isPicking, setPicking] = useState(false);
+  const tabs = useMemo(() => channels.map(({ id, name }) => ({ id, label: name })), [channels]);
+  const pick = async () => {
+    setPicking(true);
+    const place = await pickChannel(channels, position.index.value);
+    setPicking(false);
+    // The channels may have been loaded anew in between.
+    const now = controller.state;
+    const at = place === undefined ? -1 : now.channels.findIndex(({ id }) => id === channels[place]?.id);
+    if (at >= 0) now.position.go(at);
+  };
+  return (
+    <div className={styles.channels}>
+      <TabBar look="chips" at={position} tabs={tabs} />
+      <IconButton
+        label="全部频道"
+        aria-expanded={isPicking}
+        data-testid="ai_drama_channel_expand"
+        onClick={() => void pick()}
+      >
+        <Icon of={isPicking ? ChevronUp : ChevronDown} />
+      </IconButton>
     </div>
   );
 }

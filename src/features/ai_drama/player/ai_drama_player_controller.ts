@@ -1,6 +1,5 @@
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaDetail, type AiDramaEpisode } from '@/domain/models/ai_drama/detail';
@@ -155,7 +154,6 @@ export class AiDramaPlayerController extends BasePageController<AiDramaPlayerSta
   private async fetchDetail(): Promise<{ detail?: AiDramaDetail; failure: string }> {
     const { code, data, error } = await AiDramaApiRepository.getDetail(this.dramaId);
     if (this.disposed) return { failure: '' };
-    UserSessionService.loginOut(code);
     const detail = code === 1 ? AiDramaDetail.tryParse(data) : undefined;
     return { detail, failure: code === 1 ? '剧集数据异常' : `加载失败：${error || '未知原因'}` };
   }

@@ -1,4 +1,3 @@
-import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaApiException, AiDramaPlayInfo } from '@/domain/models/ai_drama/answers';
@@ -127,7 +126,6 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
       if (!(failure instanceof AiDramaApiException)) throw failure;
       this.drop();
       this.set({ error: `播放失败：${failure.error}` });
-      UserSessionService.loginOut(failure.code);
     }
   }
 

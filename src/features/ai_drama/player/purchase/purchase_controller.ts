@@ -47,7 +47,6 @@ export class PurchaseController extends Store<PurchaseState> {
     } catch (failure) {
       if (!(failure instanceof AiDramaApiException)) throw failure;
       this.set({ error: failure.error });
-      if (!this.disposed) UserSessionService.loginOut(failure.code);
     } finally {
       this.set({ loading: false });
     }

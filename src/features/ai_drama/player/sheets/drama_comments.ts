@@ -1,6 +1,5 @@
-import { UserSessionService } from '@/core/services/user_session_service';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
-import { AiDramaApiException, AiDramaComment, aiDramaResponseData } from '@/domain/models/ai_drama/answers';
+import { AiDramaComment, aiDramaResponseData } from '@/domain/models/ai_drama/answers';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { Comment } from '@/domain/models/community';
@@ -24,9 +23,6 @@ export const dramaComments = (dramaId: number): CommentModalDataSource => ({
   },
   async submit(text) {
     aiDramaResponseData(await AiDramaApiRepository.addComment(dramaId, text));
-  },
-  handleError(error) {
-    if (error instanceof AiDramaApiException) UserSessionService.loginOut(error.code);
   },
 });
 

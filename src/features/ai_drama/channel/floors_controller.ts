@@ -1,0 +1,75 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { Store } from '@/core/state/notifier';
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaAdPlacements } from '@/domain/models/ai_drama/ads';
+import { AiDramaApiException } from '@/domain/models/ai_drama/answers';
+import type { AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';
+import { SeenAds } from '@/shared/advertising/seen_ads';
+import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { ToastService } from '@/shared/toast/toast_service';
+import { fetchModules } from './channel_modules';
+
+interface FloorsState {
+  ads: AiDramaAdPlacements;
+  adsLoading: boolean;
+  adsError: string;
+}
+
+const hasAny = ({ bannerAds, feedAds }: AiDramaAdPlacements) => bannerAds.length + feedAds.length > 0;
+
+/** A service that always promises more is not believed for ever. */
+const mostWithoutDramas = 10;
+
+/** The floors of the first channel, and the advertisements among them. */
+export class FloorsController extends Store<FloorsState> {
+  readonly floors: PagedList<AiDramaModule>;
+  readonly seen = new SeenAds();
+  private adsRound = 0;
+
+  constructor(
+    private readonly channel: AiDramaChannel,
+    private readonly onResolved: (channel: AiDramaChannel) => void,
+  ) {
+    // Those of the start are there before anybody has asked.
+    super({ ads: AiDramaAdPlacements.fromAds(ServerConfig.appConfig.ads), adsLoading: false, adsError: '' });
+    this.floors = new PagedList({ key: ({ id }) => id, load: (page = 1) => this.load(page) });
+  }
+
+  async loadAds(): Promise<void> {
+    const round = ++this.adsRound;
+    if (ServerConfig.verifyingMode) return this.set({ ads: AiDramaAdPlacements.fromAds([]), adsError: '' });
+    this.set({ adsLoading: true });
+    const { ads, adsError } = await this.fetchAds();
+    if (round !== this.adsRound || this.disposed) return;
+    this.set({ adsLoading: false, adsError, ads: ads ?? this.state.ads });
+    if (adsError !== '' && hasAny(this.state.ads)) ToastService.show(adsError);
+  }
+
+  override dispose(): void {
+    this.floors.dispose();
+    super.dispose();
+  }
+
+  private async fetchAds(): Promise<{ ads?: AiDramaAdPlacements; adsError: string }> {
+    try {
+      const ads = AiDramaAdPlacements.fromResponse(await AiDramaApiRepository.getHomeAds());
+      return { ads, adsError: ads ? '' : '广告数据异常' };
+    } catch (failure) {
+      if (!(failure instanceof AiDramaApiException)) throw failure;
+      return { adsError: `广告加载失败：${failure.error}` };
+    }
+  }
+
+  private async load(wanted: number): Promise<PageAnswer<AiDramaModule, number>> {
+    if (wanted === 1) void this.loadAds();
+    for (let page = wanted; ; page++) {
+      const answer = await fetchModules(this.channel.id, page);
+      if ('failure' in answer) return answer;
+      const { channel, modules, hasMore } = answer;
+      if (channel && channel.id !== this.channel.id) this.onResolved(channel);
+      const items = modules.filter(({ dramas }) => dramas.length > 0);
+      if (items.length > 0 || !hasMore || page - wanted >= mostWithoutDramas)
+        return { items, next: hasMore ? page + 1 : undefined };
+    }
+  }
+}

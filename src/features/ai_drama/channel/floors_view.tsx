@@ -1,0 +1,94 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { AiDramaRefreshEvent } from '@/core/foundation/events';
+import { useStore } from '@/core/state/use_store';
+import type { Ad } from '@/domain/models/ad';
+import type { AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';
+import type { SeenAds } from '@/shared/advertising/seen_ads';
+import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
+import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
+import { DramaCard } from '@/shared/dramas/drama_card';
+import { DramaCardsSkeleton } from '@/shared/dramas/drama_skeleton';
+import type { RefreshListHandle } from '@/shared/paged/refresh_list';
+import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
+import { Button } from '@/shared/widgets/button';
+import { Heading } from '@/shared/widgets/rows';
+import { AiDramaAdCard, AiDramaAdCarousel } from './drama_ad';
+import { FloorsController } from './floors_controller';
+import styles from './floors_view.module.css';
+import { AiDramaQuickEntries } from './quick_entries';
+
+interface FloorsViewProps {
+  channel: AiDramaChannel;
+  /** The service knows the channel under another id. */
+  onResolved: (channel: AiDramaChannel) => void;
+}
+
+/** The channel that opens first: ways on, what is advertised, and floors of dramas. */
+export function FloorsView({ channel, onResolved }: FloorsViewProps) {
+  const [controller] = useState(() => new FloorsController(channel, onResolved));
+  useEffect(() => () => controller.dispose(), [controller]);
+  const { feedAds } = useStore(controller, ({ ads }) => ads);
+  const list = useRef<RefreshListHandle>(null);
+  useRefreshOnTap(list, AiDramaRefreshEvent);
+
+  const floor = useCallback(
+    (module: AiDramaModule, at: number) => (
+      <>
+        {at > 0 && feedAds.length > 0 && (
+          <Gap ad={feedAds[(at - 1) % feedAds.length]!} moduleId={module.id} seen={controller.seen} />
+        )}
+        <Floor module={module} onMore={() => void AiDramaNav.toModuleMore(module, channel)} />
+      </>
+    ),
+    [feedAds, controller, channel],
+  );
+  return (
+    <AiDramaPagedView
+      ref={list}
+      list={controller.floors}
+      row={floor}
+      estimate={1080}
+      rowsClassName={styles.floors}
+      header={<Top controller={controller} />}
+      loading={<DramaCardsSkeleton />}
+    />
+  );
+}
+
+function Top({ controller }: { controller: FloorsController }) {
+  const { ads, adsError, adsLoading } = useStore(controller);
+  const isEmpty = ads.bannerAds.length + ads.feedAds.length === 0;
+  return (
+    <div className={styles.top}>
+      <AiDramaQuickEntries />
+      {ads.bannerAds.length > 0 && <AiDramaAdCarousel ads={ads.bannerAds} seen={controller.seen} />}
+      {isEmpty && adsError !== '' && (
+        <p className={styles.noAds}>
+          {adsError}
+          <Button look="tint" size="small" disabled={adsLoading} onClick={() => void controller.loadAds()}>
+            重试广告
+          </Button>
+        </p>
+      )}
+    </div>
+  );
+}
+
+const Gap = ({ ad, moduleId, seen }: { ad: Ad; moduleId: number; seen: SeenAds }) => (
+  <div className={styles.gap} data-testid={`ai_drama_ad_gap_${moduleId}`}>
+    <AiDramaAdCard ad={ad} seen={seen} place={`ai_drama_recommend_page_${moduleId}`} />
+  </div>
+);
+
+const Floor = ({ module, onMore }: { module: AiDramaModule; onMore: () => void }) => (
+  <section aria-label={module.name}>
+    <div className={styles.heading}>
+      <Heading onMore={module.dramas.length < module.total ? onMore : undefined}>{module.name}</Heading>
+    </div>
+    <div className={styles.pairs}>
+      {module.dramas.map((drama) => (
+        <DramaCard key={drama.id} drama={drama} />
+      ))}
+    </div>
+  </section>
+);

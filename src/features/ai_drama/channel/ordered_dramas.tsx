@@ -1,0 +1,41 @@
+import { type ReactNode, useMemo, useRef } from 'react';
+import { AiDramaRefreshEvent } from '@/core/foundation/events';
+import { useValue } from '@/core/state/use_store';
+import type { AiDrama } from '@/domain/models/ai_drama/drama';
+import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
+import type { PagedList } from '@/shared/paged/paged_list';
+import type { RefreshListHandle } from '@/shared/paged/refresh_list';
+import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
+import { TabBar } from '@/shared/tabs/tab_bar';
+import type { TabPosition } from '@/shared/tabs/tab_position';
+import styles from './ordered_dramas.module.css';
+
+export interface DramaOrder {
+  id: string | number;
+  label: string;
+  list: PagedList<AiDrama>;
+}
+
+interface OrderedDramasProps {
+  at: TabPosition;
+  orders: readonly DramaOrder[];
+  emptyText?: string;
+  /** For cards that must not open the page they stand on. */
+  row?: (drama: AiDrama) => ReactNode;
+}
+
+/** The same dramas in several orders; each keeps what it has loaded. */
+export function OrderedDramas({ at, orders, emptyText, row }: OrderedDramasProps) {
+  const tabs = useMemo(() => orders.map(({ id, label }) => ({ id, label })), [orders]);
+  const { id, list } = orders[useValue(at.index)] ?? orders[0]!;
+  const handle = useRef<RefreshListHandle>(null);
+  useRefreshOnTap(handle, AiDramaRefreshEvent);
+  return (
+    <>
+      <div className={styles.orders}>
+        <TabBar at={at} tabs={tabs} />
+      </div>
+      <DramaGrid key={id} ref={handle} list={list} emptyText={emptyText} {...(row && { row })} />
+    </>
+  );
+}

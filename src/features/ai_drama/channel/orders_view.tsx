@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react';
+import { useStore } from '@/core/state/use_store';
+import type { AiDramaChannel } from '@/domain/models/ai_drama/channel';
+import { DramaCardsSkeleton } from '@/shared/dramas/drama_skeleton';
+import { EmptyView, ErrorView } from '@/shared/widgets/status_view';
+import { OrderedDramas } from './ordered_dramas';
+import { OrdersController } from './orders_controller';
+
+interface OrdersViewProps {
+  channel: AiDramaChannel;
+  /** The service knows the channel under another id. */
+  onResolved: (channel: AiDramaChannel) => void;
+}
+
+/** The dramas of one channel: recommended, hottest or newest first. */
+export function OrdersView({ channel, onResolved }: OrdersViewProps) {
+  const [controller] = useState(() => new OrdersController(channel, onResolved));
+  useEffect(() => {
+    void controller.load();
+    return () => controller.dispose();
+  }, [controller]);
+  const { orders, error } = useStore(controller);
+  if (error !== '') return <ErrorView text={error} retry={() => void controller.load()} />;
+  if (!orders) return <DramaCardsSkeleton pairs={3} />;
+  if (orders.length > 0) return <OrderedDramas at={controller.position} orders={orders} />;
+  return <EmptyView text="暂无内容" action={{ text: '刷新', run: () => void controller.load() }} />;
+}

@@ -1,0 +1,13 @@
+import { notEnabledText } from '@/data/repositories/ai_drama_api_repository';
+import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
+import { EmptyView } from '@/shared/widgets/status_view';
+
+/** Lists that the service does not offer yet: dramas that are wished for, and those whose next episodes are. */
+const closedPage = (title: string) => () => (
+  <DramaScaffold title={title}>
+    <EmptyView text={notEnabledText} />
+  </DramaScaffold>
+);
+
+export const AiDramaWishPage = closedPage('心愿榜');
+export const AiDramaUrgePage = closedPage('催更');

@@ -1,0 +1,130 @@
+import { Flame, type LucideIcon, Star, Timer, TrendingUp } from 'lucide-react';
+import { useCallback, useState } from 'react';
+import { useValue } from '@/core/state/use_store';
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { AiDramaRankEntry } from '@/domain/models/ai_drama/rank';
+import { looseObject } from '@/domain/parse';
+import { CardFrame, ownTap } from '@/shared/cards/card_frame';
+import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
+import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
+import { AiDramaAuthorRow } from '@/shared/dramas/author_row';
+import { dramaPages } from '@/shared/dramas/drama_pages';
+import { AiDramaPoster } from '@/shared/dramas/drama_poster';
+import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
+import { TabBar } from '@/shared/tabs/tab_bar';
+import { TabPosition } from '@/shared/tabs/tab_position';
+import { Icon } from '@/shared/widgets/icon';
+import { Contours } from '../widgets/contours';
+import styles from './ai_drama_rank_page.module.css';
+
+interface Board {
+  /** As the service names it. */
+  key: string;
+  label: string;
+  /** What its figure counts. */
+  figure: string;
+  icon: LucideIcon;
+}
+
+const boards: readonly Board[] = [
+  { key: 'hot', label: '热播榜', figure: '播放量', icon: Flame },
+  { key: 'recommend', label: '推荐榜', figure: '互动热度', icon: Star },
+  { key: 'rising', label: '飙升榜', figure: '近3天播放', icon: TrendingUp },
+];
+const length = 20;
+
+/** The best of a board, all of them on one page. */
+const listOf = ({ key }: Board) =>
+  dramaPages({
+    async fetchPage() {
+      const answer = await AiDramaApiRepository.getRank(key);
+      const { list } = looseObject(answer.data);
+      return { ...answer, data: { list: Array.isArray(list) ? list.slice(0, length) : [], has_more: false } };
+    },
+    parseItem: AiDramaRankEntry.tryParse,
+    keyOf: ({ drama }) => drama.id,
+  });
+
+/** Three boards of twenty dramas each. */
+export function AiDramaRankPage() {
+  const [at] = useState(() => new TabPosition());
+  const [lists] = useState(() => boards.map(listOf));
+  const chosen = useValue(at.index);
+  const board = boards[chosen]!;
+  const card = useCallback(
+    (entry: AiDramaRankEntry, place: number) => (
+      <AiDramaRankCard entry={entry} rank={entry.rank || place + 1} board={board} />
+    ),
+    [board],
+  );
+  const note = (
+    <span className={styles.note}>
+      <Icon of={Timer} size={14} />
+      每5分钟更新
+    </span>
+  );
+  const header = (
+    <>
+      <h2 className={styles.title}>
+        {board.label} · <b>TOP{length}</b>
+      </h2>
+      <div className={styles.boards}>
+        <TabBar at={at} tabs={boards} look="segments" />
+      </div>
+    </>
+  );
+  return (
+    <div className={styles.page}>
+      <Contours of="rank" />
+      <DramaScaffold title="排行榜" actions={note} header={header}>
+        <AiDramaPagedView
+          key={board.key}
+          list={lists[chosen]!}
+          row={card}
+          estimate={116}
+          emptyText="暂无榜单数据"
+          loading={<RowsSkeleton />}
+        />
+      </DramaScaffold>
+    </div>
+  );
+}
+
+interface AiDramaRankCardProps {
+  entry: AiDramaRankEntry;
+  rank: number;
+  board: Board;
+}
+
+function AiDramaRankCard({ entry, rank, board }: AiDramaRankCardProps) {
+  const { drama } = entry;
+  return (
+    <CardFrame label={drama.title} className={styles.card} onPress={() => void AiDramaNav.toPlayer(drama.id)}>
+      <span role="img" aria-label={`第${rank}名`} className={styles.rank} data-medal={rank <= 3 ? rank : undefined}>
+        {rank}
+      </span>
+      <AiDramaPoster drama={drama} className={styles.poster} />
+      <div className={styles.words}>
+        <h3>{drama.title}</h3>
+        {drama.author && <AiDramaAuthorRow author={drama.author} />}
+        <p className={styles.tags}>
+          {[...new Set(drama.tags)].slice(0, 3).map((tag) => (
+            <button key={tag} type="button" className={ownTap} onClick={() => void AiDramaNav.toTagOf(drama, tag)}>
+              {tag}
+            </button>
+          ))}
+        </p>
+        <p className={styles.foot}>
+          <span>{AiDrama.episodeCountLabel(drama)}</span>
+          <span>{board.figure}</span>
+          <b>
+            <Icon of={board.icon} size={14} />
+            {AiDramaRankEntry.metricText(entry)}
+          </b>
+        </p>
+      </div>
+    </CardFrame>
+  );
+}

@@ -1,0 +1,115 @@
+import { Store } from '@/core/state/notifier';
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
+import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { AiDramaTag } from '@/domain/models/ai_drama/tag';
+import { looseObject } from '@/domain/parse';
+import { pagesOfDramas } from '@/shared/dramas/drama_pages';
+import type { PagedList } from '@/shared/paged/paged_list';
+import { ToastService } from '@/shared/toast/toast_service';
+import { AiDramaSearchHistory, longestKeyword } from './drama_search_history';
+
+/** What a part of the page holds: undefined while it is on its way. */
+type Loaded<T> = readonly T[] | 'failed' | undefined;
+
+interface SearchState {
+  text: string;
+  history: readonly string[];
+  topics: Loaded<AiDramaTag>;
+  guess: Loaded<AiDrama>;
+  /** What was found; undefined while the page shows its beginning. */
+  found: PagedList<AiDrama> | undefined;
+  /** Also the same words once more begin anew. */
+  searches: number;
+}
+
+const mostTopics = 8;
+const detailsAtOnce = 2;
+
+/** Looks for dramas by words and topics. */
+export class AiDramaSearchController extends Store<SearchState> {
+  /** Counts the changes of the history, so that a late answer undoes none. */
+  private changes = 0;
+
+  constructor() {
+    super({ text: '', history: [], topics: undefined, guess: undefined, found: undefined, searches: 0 });
+    const before = this.changes;
+    void AiDramaSearchHistory.load().then((history) => before === this.changes && this.set({ history }));
+    void this.loadTopics();
+    void this.loadGuess();
+  }
+
+  /** An empty field leads back to the beginning. */
+  type(text: string): void {
+    this.set({ text });
+    if (text.trim() === '') this.show(undefined);
+  }
+
+  /** By words, or by the topic of that name. */
+  search(given: string, tagId?: number): void {
+    const text = given.trim();
+    if (text === '') return;
+    if (tagId === undefined && [...text].length > longestKeyword) {
+      ToastService.show(`关键词最多${longestKeyword}个字符`);
+      return;
+    }
+    this.set({ text });
+    void this.remember(text);
+    const keyword = tagId === undefined ? text : '';
+    this.show(pagesOfDramas((page) => AiDramaApiRepository.search(keyword, page, tagId)));
+  }
+
+  readonly clearHistory = (): void => {
+    this.changes++;
+    this.set({ history: [] });
+    void AiDramaSearchHistory.clear();
+  };
+
+  readonly loadTopics = async (): Promise<void> => {
+    this.set({ topics: undefined });
+    const { code, data } = await AiDramaApiRepository.getTags();
+    this.set({ topics: code === 1 ? AiDramaTag.parseList(data).slice(0, mostTopics) : 'failed' });
+  };
+
+  readonly loadGuess = async (): Promise<void> => {
+    this.set({ guess: undefined });
+    const { code, data } = await AiDramaApiRepository.getHomeBanners();
+    const { list } = looseObject(data);
+    if (code !== 1 || !Array.isArray(list)) return this.set({ guess: 'failed' });
+    const items = AiDramaBannerItem.parseList(list);
+    this.set({ guess: items.map((item) => AiDramaBannerItem.toCardDrama(item)) });
+    await this.complete(items);
+  };
+
+  override dispose(): void {
+    this.state.found?.dispose();
+    super.dispose();
+  }
+
+  private show(found: PagedList<AiDrama> | undefined): void {
+    this.state.found?.dispose();
+    this.set({ found, searches: this.state.searches + 1 });
+  }
+
+  private async remember(text: string): Promise<void> {
+    const change = ++this.changes;
+    const history = await AiDramaSearchHistory.add(text);
+    if (change === this.changes) this.set({ history });
+  }
+
+  /** Some recommendations come without tags or author: the details of their dramas have them. */
+  private async complete(items: readonly AiDramaBannerItem[]): Promise<void> {
+    const lacking = items.filter(({ drama, hasTags }) => !hasTags || !drama.author);
+    for (let at = 0; at < lacking.length && !this.disposed; at += detailsAtOnce)
+      await Promise.all(lacking.slice(at, at + detailsAtOnce).map((item) => this.completeOne(item)));
+  }
+
+  private async completeOne(item: AiDramaBannerItem): Promise<void> {
+    const { id } = item.drama;
+    const { code, data } = await AiDramaApiRepository.getDetail(id);
+    const detail = code === 1 ? AiDrama.tryParse(looseObject(looseObject(data).drama)) : undefined;
+    const { guess } = this.state;
+    if (detail?.id !== id || !Array.isArray(guess)) return;
+    this.set({ guess: guess.map((each) => (each.id === id ? AiDramaBannerItem.toCardDrama(item, detail) : each)) });
+  }
+}

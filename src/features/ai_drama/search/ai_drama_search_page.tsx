@@ -1,0 +1,169 @@
+import { History, Trash2 } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useStore } from '@/core/state/use_store';
+import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
+import { DramaCard } from '@/shared/dramas/drama_card';
+import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
+import { SearchField } from '@/shared/forms/search_bar';
+import { SearchCard, searchCardAction, searchWord, searchWords } from '@/shared/searching/search_card';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Spinner } from '@/shared/widgets/spinner';
+import { Contours } from '../widgets/contours';
+import { AiDramaSearchController } from './ai_drama_search_controller';
+import styles from './ai_drama_search_page.module.css';
+import { longestKeyword } from './drama_search_history';
+
+/** Finds dramas by their names and topics. */
+export function AiDramaSearchPage() {
+  const [controller] = useState(() => new AiDramaSearchController());
+  useEffect(() => () => controller.dispose(), [controller]);
+  const { text, found, searches } = useStore(controller, ({ text, found, searches }) => ({ text, found, searches }));
+  const submit = () => {
+    // The keyboard goes, so that the results are seen.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    controller.search(text);
+  };
+  return (
+    <div className={styles.page}>
+      <Contours of="search" />
+      <DramaScaffold
+        title="搜索"
+        header={
+          <SearchField
+            value={text}
+            maxLength={2 * longestKeyword}
+            placeholder="搜索剧名或标签"
+            className={styles.field}
+            testId="ai_drama_search_input"
+            onChange={(typed) => controller.type(typed)}
+            onSubmit={submit}
+          />
+        }
+      >
+        {found ? (
+          <DramaGrid key={searches} list={found} empty={<NothingFound controller={controller} />} />
+        ) : (
+          <Beginning controller={controller} />
+        )}
+      </DramaScaffold>
+    </div>
+  );
+}
+
+const NothingFound = ({ controller }: { controller: AiDramaSearchController }) => (
+  <div className={styles.nothing}>
+    <p>没有找到相关短剧</p>
+    <Guess controller={controller} />
+  </div>
+);
+
+function Beginning({ controller }: { controller: AiDramaSearchController }) {
+  const { history, topics } = useStore(controller);
+  const clear = (
+    <button type="button" aria-label="清空搜索历史" className={searchCardAction} onClick={controller.clearHistory}>
+      <Icon of={Trash2} size={16} />
+    </button>
+  );
+  return (
+    <div className={styles.beginning}>
+      {history.length > 0 && (
+        <SearchCard title="搜索历史" action={clear}>
+          <ul className={searchWords}>
+            {history.map((word) => (
+              <li key={word}>
+                <button
+                  type="button"
+                  className={searchWord}
+                  data-testid={`ai_drama_search_history_${word}`}
+                  onClick={() => controller.search(word)}
+                >
+                  <Icon of={History} size={14} />
+                  <span>{word}</span>
+                </button>
+              </li>
+            ))}
+          </ul>
+        </SearchCard>
+      )}
+      <SearchCard title="大家都在搜" action={null}>
+        <Part
+          of={topics}
+          failure="题材加载失败，点击重试"
+          none="暂无可搜索题材"
+          testId="ai_drama_search_retry_topics"
+          retry={controller.loadTopics}
+        >
+          {(tags) => (
+            <div className={searchWords}>
+              {tags.map(({ id, name }) => (
+                <button
+                  key={id}
+                  type="button"
+                  className={searchWord}
+                  data-testid={`ai_drama_search_topic_${id}`}
+                  onClick={() => controller.search(name, id)}
+                >
+                  {name}
+                </button>
+              ))}
+            </div>
+          )}
+        </Part>
+      </SearchCard>
+      <Guess controller={controller} />
+    </div>
+  );
+}
+
+function Guess({ controller }: { controller: AiDramaSearchController }) {
+  const guess = useStore(controller, (state) => ({ of: state.guess })).of;
+  return (
+    <section className={styles.guess} aria-label="猜你喜欢">
+      <h2>猜你喜欢</h2>
+      <Part
+        of={guess}
+        failure="猜你喜欢加载失败，点击重试"
+        none="暂无猜你喜欢"
+        testId="ai_drama_search_retry_recommended"
+        retry={controller.loadGuess}
+      >
+        {(dramas) => (
+          <div className={styles.pairs}>
+            {dramas.map((drama) => (
+              <DramaCard key={drama.id} drama={drama} showOverlay={false} />
+            ))}
+          </div>
+        )}
+      </Part>
+    </section>
+  );
+}
+
+interface PartProps<T> {
+  of: readonly T[] | 'failed' | undefined;
+  failure: string;
+  none: string;
+  testId: string;
+  retry: () => Promise<void>;
+  children: (items: readonly T[]) => ReactNode;
+}
+
+/** One part of the page fails and loads by itself. */
+function Part<T>({ of, failure, none, testId, retry, children }: PartProps<T>) {
+  if (of === undefined)
+    return (
+      <div className={styles.wait} role="status" aria-label="加载中">
+        <Spinner brand size={22} />
+      </div>
+    );
+  if (of === 'failed')
+    return (
+      <div className={styles.wait}>
+        <Button look="tint" size="small" data-testid={testId} onClick={() => void retry()}>
+          {failure}
+        </Button>
+      </div>
+    );
+  return of.length > 0 ? children(of) : <p className={styles.wait}>{none}</p>;
+}
