@@ -130,7 +130,10 @@ export class RoleEditorController extends Store<EditorState> {
   private whatIsMissing(): string | undefined {
     const { nickname, chosen, options, avatarFile, avatarPath, details } = this.state;
     if (nickname.trim() === '') return '请输入昵称';
-    for (const section of sections)
+    // A role that is described in words was saved without these two choices; nobody has to make them again.
+    const isDescribed = this.editing && Object.values(details).some((text) => text.trim() !== '');
+    const asked = isDescribed ? sections.filter((one) => one !== 'personality' && one !== 'role') : sections;
+    for (const section of asked)
       if (!chosen[section] && visibleOptions(options, section, chosen).length > 0)
         return `请选择${sectionLabels[section]}`;
     if (!avatarFile && avatarPath === '') return '请上传头像';

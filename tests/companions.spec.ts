@@ -1,0 +1,116 @@
+import { readFile } from 'node:fs/promises';
+import { root } from '../tools/setup.mjs';
+import { expect, test } from './support/client';
+
+test.beforeEach(async ({ client, page }) => {
+  await client.open(page);
+  await page.getByRole('button', { name: 'AI伴聊' }).click();
+  await expect(page.getByText('遇见你的心动')).toBeVisible();
+});
+
+test('an answer grows as it comes, and a lost one does not end the talk', async ({ page, phone, service }) => {
+  await page.getByRole('button', { name: '性格：早起' }).click();
+  await page.getByRole('button', { name: '关系：朋友' }).click();
+  await page.getByRole('button', { name: /林晚/ }).click();
+  await page.getByRole('button', { name: '开始和她聊天' }).click();
+  await page.getByRole('button', { name: '开启试用' }).click();
+  await page.getByRole('button', { name: '新建对话' }).click();
+
+  const input = page.getByTestId('talk_input');
+  const talk = page.getByRole('log');
+  const answer = talk.locator('[data-message] p').last();
+  const say = async (words: string) => {
+    await input.fill(words);
+    await input.press('Enter');
+  };
+  await say('家里只有手冲壶，自己能做吗？');
+  const asked = Date.now();
+  await expect(answer).toContainText('家里有手冲壶就够了');
+  expect(Date.now() - asked).toBeLessThan(1500);
+  await expect(page.getByRole('button', { name: '发送' })).toBeDisabled();
+  await expect(answer).toContainText('再贴着杯沿慢慢倒。');
+
+  await service.rule({ path: '/ai/chat', cut: true, times: 1 });
+  await say('谢谢你');
+  await expect(answer).toHaveText('网络异常，请重试');
+  await say('晚安');
+  await expect(answer).toContainText(/晚安|去休息吧/);
+  await expect(page.getByRole('button', { name: '发送' })).toBeEnabled();
+
+  await page.getByRole('button', { name: '返回' }).click();
+  const session = page.getByRole('button', { name: /晚安|去休息吧/ });
+  await session.click();
+  await expect(talk.getByText('家里只有手冲壶，自己能做吗？')).toHaveCount(1);
+  await phone.back();
+  const row = (await session.boundingBox())!;
+  await page.mouse.move(row.x + row.width - 20, row.y + 20);
+  await page.mouse.down();
+  await page.mouse.move(row.x + 40, row.y + 22, { steps: 8 });
+  await page.mouse.up();
+  await page.getByRole('button', { name: '删除', exact: true }).click();
+  await expect(page.getByText('还没有对话')).toBeVisible();
+});
+
+test('the trial ends, and the month card is bought once although its answer is lost', async ({
+  page,
+  phone,
+  service,
+}) => {
+  const [seen] = await service.requests('/ai/role_plaza_list');
+  const { user_guid: guid } = seen!.device as { user_guid: string };
+  await page.getByRole('button', { name: '开启免费试用' }).click();
+  await page.getByRole('button', { name: '开启试用' }).click();
+  await expect(page.getByText(/剩余 (1天|23小时)/)).toBeVisible();
+
+  await service.post('account', { guid, end_trial: true, add_money: 10_000 });
+  await page.getByRole('button', { name: /金夏/ }).click();
+  await page.getByRole('button', { name: '开始和她聊天' }).click();
+  await service.rule({ path: '/ai/open_month_card', cut: true, times: 1 });
+  await page.getByRole('button', { name: '立即购买' }).click();
+  await expect(page.getByText('AI 女友月卡购买成功')).toBeVisible();
+  await expect(page.getByText('还没有对话')).toBeVisible();
+  expect(await service.requests('/ai/open_month_card')).toHaveLength(1);
+  await phone.back();
+  await phone.back();
+  await expect(page.getByText(/剩余 (29|30)天/)).toBeVisible();
+  await page.getByRole('button', { name: '我的', exact: true }).click();
+  await expect(page.getByRole('region', { name: 'AI 女友畅聊会员' })).toContainText(/剩余 (29|30)天/);
+});
+
+test('a role of one’s own survives a failed upload, and can be changed and removed', async ({
+  page,
+  phone,
+  service,
+}) => {
+  await page.getByRole('button', { name: '我的', exact: true }).click();
+  await page.getByRole('button', { name: '创建角色' }).click();
+  const picture = await readFile(`${root}/service/media/photos/cat.webp`);
+  await phone.pick({ name: 'cat.webp', type: 'image/webp', data: picture.toString('base64') });
+  await page.getByRole('button', { name: '点击上传头像' }).click();
+  await page.getByRole('button', { name: '完成' }).click();
+  await page.getByLabel('昵称').fill('阿宁');
+  for (const name of ['女', '23-27', '温柔', '朋友', '旅伴'])
+    await page.getByRole('button', { name, exact: true }).click();
+  const introduction = page.getByLabel('个人简介');
+  const save = page.getByRole('button', { name: '创建女友' });
+  await introduction.fill('今年16岁');
+  await save.click();
+  await expect(page.getByText('角色年龄须满18岁')).toBeVisible();
+  await introduction.fill('爱走远路');
+  await service.rule({ path: '/ai/upload', status: 500, times: 1 });
+  await save.click();
+  await expect(page.getByText(/头像上传失败/)).toBeVisible();
+  expect(await service.requests('/ai/role_save')).toHaveLength(0);
+  await save.click();
+
+  const card = page.getByRole('button', { name: /阿宁/ });
+  await card.click();
+  await page.getByRole('button', { name: '编辑' }).click();
+  await expect(introduction).toHaveValue('爱走远路');
+  await introduction.fill('也爱回家');
+  await page.getByRole('button', { name: '保存修改' }).click();
+  await expect(card).toContainText('也爱回家');
+  await card.click({ button: 'right' });
+  await page.getByRole('button', { name: '删除', exact: true }).click();
+  await expect(card).toHaveCount(0);
+});
