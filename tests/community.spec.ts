@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { threads } from '../service/content';
+import { LOGINS } from '../service/world/seeds/seed_logins';
 import { expect, test } from './support/client';
 import { longestTask } from './support/longest_task';
 import type { ServiceDoor } from './support/service_door';
@@ -87,10 +88,12 @@ test('a like is the same heart everywhere; a refused one goes back with its reas
   await expect(heart).toHaveText('13');
 });
 
-test('whoever is followed is read under 关注; others than those shown come by chance; three rankings', async ({
+test('whoever is followed is read under 关注, by nobody else; others than those shown come by chance; three rankings', async ({
   client,
   page,
+  phone,
 }) => {
+  test.slow();
   await client.open(page);
   await openCommunity(page);
   await tab(page, '关注').click();
@@ -121,6 +124,16 @@ test('whoever is followed is read under 关注; others than those shown come by 
     await expect(page.getByText('第 1 名')).toHaveCount(1);
     await page.getByRole('button', { name: '返回' }).click();
   }
+
+  // Somebody else on the same phone follows nobody.
+  await phone.open('/login', { phone: LOGINS.author });
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await expect(page.getByText('登录成功')).toBeVisible();
+  await openCommunity(page);
+  await expect(posts(page).first().getByRole('button', { name: '+ 关注' })).toBeVisible();
+  await tab(page, '关注').click();
+  await expect(page.getByText('暂无内容，去关注更多人吧')).toBeVisible();
 });
 
 test('ten pictures open for members of the highest level; others are told so', async ({ client, page, service }) => {
@@ -151,6 +164,9 @@ test('a novel is unlocked once for its price, also when the answer is lost; then
 }) => {
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
+  await service.post('account', { guid: await guid(service), vip_level: 4 });
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
   await phone.open('/community/search', { keyword: '第九行星' });
   await page.getByTestId('found_post').filter({ hasText: '付费' }).first().click();
   const balance = async () => {
@@ -168,7 +184,13 @@ test('a novel is unlocked once for its price, also when the answer is lost; then
   expect(await balance()).toBe(before - Math.round(price * 100));
 
   await page.getByRole('button', { name: '写书评' }).click();
-  await expect(page.getByText(/需要开通".+"才能发布评论/)).toBeVisible();
+  const field = page.getByTestId('comment_modal_input');
+  await field.pressSequentially('写得真好');
+  await page.getByRole('region', { name: '写评论' }).locator('img[src*="emoji"]').last().click();
+  await page.getByTestId('comment_modal_send').click();
+  await expect(page.getByText('评论已提交审核')).toBeVisible();
+  const [review] = await service.requests('/community/comment_add');
+  expect((review!.params as { content: string }).content).toMatch(/^写得真好\[\d+]$/);
 });
 
 test('the order changes while the first answer is still under way; the last words are remembered', async ({
