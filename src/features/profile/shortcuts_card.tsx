@@ -1,6 +1,5 @@
 import type { LucideIcon } from 'lucide-react';
-import type { CSSProperties } from 'react';
-import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { Card } from '@/shared/widgets/rows';
 import styles from './shortcuts_card.module.css';
 
@@ -17,9 +16,7 @@ export const ShortcutsCard = ({ shortcuts }: { shortcuts: readonly Shortcut[] })
   <Card className={styles.card}>
     {shortcuts.map(({ label, icon, hue, run }) => (
       <button key={label} type="button" onClick={run}>
-        <span className={styles.box} style={{ '--hue': hue } as CSSProperties}>
-          <Icon of={icon} size={22} />
-        </span>
+        <IconBox of={icon} hue={hue} size={44} className={styles.box} />
         {label}
       </button>
     ))}

@@ -1,10 +1,11 @@
 import { Check, type LucideIcon } from 'lucide-react';
-import { type CSSProperties, type PointerEvent, type ReactNode, useRef } from 'react';
+import { type PointerEvent, type ReactNode, useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { followFinger } from '../fingers/follow_finger';
 import { Button } from '../widgets/button';
 import { Icon } from '../widgets/icon';
+import { IconBox } from '../widgets/icon_box';
 import styles from './sheet.module.css';
 
 /** Opens a sheet from below. Its handle closes it: `entry.close(result)`. */
@@ -70,11 +71,7 @@ export function choose<T>(title: string, choices: Choice<T>[], chosen?: T): Prom
               className={value === chosen ? styles.here : ''}
               onClick={() => entry.close(value)}
             >
-              {icon && (
-                <span className={`${styles.box} ${hue ? styles.tinted : ''}`} style={{ '--hue': hue } as CSSProperties}>
-                  <Icon of={icon} />
-                </span>
-              )}
+              {icon && <IconBox of={icon} hue={hue ?? 'var(--text-soft)'} size={38} />}
               <span className={styles.label}>
                 {label}
                 {note && <small>{note}</small>}

@@ -1,6 +1,7 @@
 import { ChevronRight, type LucideIcon } from 'lucide-react';
-import type { CSSProperties, HTMLAttributes, ReactNode } from 'react';
+import type { HTMLAttributes, ReactNode } from 'react';
 import { Icon } from './icon';
+import { IconBox } from './icon_box';
 import styles from './rows.module.css';
 
 export const Card = ({ className, ...rest }: HTMLAttributes<HTMLDivElement>) => (
@@ -35,11 +36,7 @@ interface RowProps {
 export function Row({ icon, hue, title, value, onPress, leads = true }: RowProps) {
   const content = (
     <>
-      {icon && hue && (
-        <span className={styles.box} style={{ '--hue': hue } as CSSProperties}>
-          <Icon of={icon} size={18} />
-        </span>
-      )}
+      {icon && hue && <IconBox of={icon} hue={hue} size={32} />}
       {icon && !hue && <Icon of={icon} />}
       <span className={styles.title}>{title}</span>
       {value !== undefined && <span className={styles.value}>{value}</span>}

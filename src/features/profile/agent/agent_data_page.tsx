@@ -22,8 +22,9 @@ import { FiguresCard } from '@/shared/cards/info_cards';
 import { yuan } from '@/shared/money/money';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { Card, Heading } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { go } from '../go';
 import { OwnAvatar } from '../own_avatar';
@@ -45,9 +46,9 @@ export function AgentDataPage() {
       account
       title="我的收益"
       actions={
-        <button type="button" className={styles.ledger} onClick={go('/my/income')}>
+        <BarAction red onPress={go('/my/income')}>
           资金明细
-        </button>
+        </BarAction>
       }
     >
       {failure !== '' && <ErrorView text={failure} retry={() => void controller.load()} />}
@@ -168,10 +169,8 @@ const AdvantageCard = () => (
   <Part title="代理优势" icon={Star} hue="var(--wait)">
     <ul className={styles.advantages}>
       {advantages.map(({ icon, label, hue }) => (
-        <li key={label} style={{ '--hue': hue } as CSSProperties}>
-          <span>
-            <Icon of={icon} />
-          </span>
+        <li key={label}>
+          <IconBox of={icon} hue={hue} />
           {label}
         </li>
       ))}

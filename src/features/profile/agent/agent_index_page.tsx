@@ -4,7 +4,7 @@ import { CatalogCache } from '@/core/globals/catalog_cache';
 import { Icon } from '@/shared/widgets/icon';
 import { Card, Heading } from '@/shared/widgets/rows';
 import { Sailboat } from '@/shared/widgets/sailboat';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
 import { go } from '../go';
 import styles from './agent_index_page.module.css';
 
@@ -31,9 +31,9 @@ export const AgentIndexPage = () => (
     account
     title="代理赚钱"
     actions={
-      <button type="button" className={styles.own} onClick={go('/my/agent/data')}>
+      <BarAction red onPress={go('/my/agent/data')}>
         我的收益
-      </button>
+      </BarAction>
     }
   >
     <div className={styles.content}>

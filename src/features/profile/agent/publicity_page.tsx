@@ -6,7 +6,7 @@ import { useStore } from '@/core/state/use_store';
 import { QrView } from '@/shared/qr/qr_view';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
 import { Spinner } from '@/shared/widgets/spinner';
 import { go } from '../go';
 import { PublicityController } from './publicity_controller';
@@ -27,14 +27,7 @@ export function PublicityPage() {
   };
   return (
     <div className={styles.page} data-theme="light">
-      <Scaffold
-        title="推广分享"
-        actions={
-          <button type="button" className={styles.ledger} onClick={openLedger}>
-            资金明细
-          </button>
-        }
-      >
+      <Scaffold title="推广分享" actions={<BarAction onPress={openLedger}>资金明细</BarAction>}>
         <div className={styles.content}>
           <header className={styles.head}>
             <h2>邀请好友，一起扬帆</h2>

@@ -8,7 +8,7 @@ import { Field } from '@/shared/forms/field';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
 import { useDrafts } from '../use_drafts';
 import { nicknames } from './nicknames';
 import { mayChange } from './profile_controller';
@@ -44,9 +44,9 @@ export function UserNamePage() {
       account
       title="用户名"
       actions={
-        <button type="button" className={styles.submit} onClick={() => void submit()}>
+        <BarAction red onPress={() => void submit()}>
           提交
-        </button>
+        </BarAction>
       }
     >
       <div className={styles.content}>

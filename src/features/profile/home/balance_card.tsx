@@ -1,16 +1,14 @@
 import { Share2, Wallet } from 'lucide-react';
 import { yuan } from '@/shared/money/money';
-import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { go, goSignedIn } from '../go';
 import styles from './balance_card.module.css';
 
 /** The wallet beside what may fill it. */
 export const ProfileBalanceCard = ({ balance }: { balance: number }) => (
   <section className={styles.halves}>
-    <button type="button" className={styles.wallet} onClick={goSignedIn('/my/recharge')}>
-      <span className={styles.box}>
-        <Icon of={Wallet} size={22} />
-      </span>
+    <button type="button" onClick={goSignedIn('/my/recharge')}>
+      <IconBox of={Wallet} hue="var(--brand)" />
       <span className={styles.words}>
         钱包余额
         <b className={styles.money} data-testid="wallet_balance">
@@ -18,10 +16,8 @@ export const ProfileBalanceCard = ({ balance }: { balance: number }) => (
         </b>
       </span>
     </button>
-    <button type="button" className={styles.share} onClick={go('/my/publicity')}>
-      <span className={styles.box}>
-        <Icon of={Share2} size={22} />
-      </span>
+    <button type="button" onClick={go('/my/publicity')}>
+      <IconBox of={Share2} hue="#e8730c" />
       <span className={styles.words}>
         分享赚钱
         <b>好友开会员得返利</b>

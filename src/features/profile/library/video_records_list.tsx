@@ -5,7 +5,7 @@ import type { VideoModel } from '@/domain/models/video';
 import { ChoiceBar } from '@/shared/choosing/choice_bar';
 import { ChoosableRow } from '@/shared/choosing/choosable_row';
 import { PagedListView } from '@/shared/paged/paged_list_view';
-import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { EmptyView } from '@/shared/widgets/status_view';
 import { goDiscover } from '../go';
 import { LibraryVideoCard } from './library_video_card';
@@ -45,9 +45,7 @@ export function VideoRecordsList({ records, icon, title, counted, empty, liked }
         header={
           count > 0 && (
             <div className={styles.header}>
-              <span className={styles.box}>
-                <Icon of={icon} size={18} />
-              </span>
+              <IconBox of={icon} hue="var(--brand-text)" size={32} />
               <b>{title}</b>
               {editing ? (
                 <em>已选 {chosen.size} 条</em>

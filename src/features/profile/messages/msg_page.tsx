@@ -16,6 +16,7 @@ import { useStore } from '@/core/state/use_store';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { MessageList } from './message_list';
 import { type MessageKind, MsgController } from './msg_controller';
 import styles from './msg_page.module.css';
@@ -81,15 +82,12 @@ export function MsgPage() {
                 <button
                   type="button"
                   aria-current={one.kind === kind}
-                  style={{ '--hue': one.hue } as CSSProperties}
                   onClick={() => {
                     setChoosing(false);
                     controller.select(one.kind);
                   }}
                 >
-                  <span>
-                    <Icon of={one.icon} size={18} />
-                  </span>
+                  <IconBox of={one.icon} hue={one.hue} size={32} />
                   {one.name}
                   {one.kind === kind && <Icon of={Check} className={styles.check} />}
                 </button>

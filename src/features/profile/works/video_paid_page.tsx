@@ -15,7 +15,7 @@ import { playVideo } from '@/shared/player/open_video';
 import { Icon } from '@/shared/widgets/icon';
 import { Mark } from '@/shared/widgets/marks';
 import { Card } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
 import { go } from '../go';
 import styles from './video_paid_page.module.css';
 
@@ -91,9 +91,9 @@ export function VideoMyPaidPage() {
       title="视频收益"
       scrolls={false}
       actions={
-        <button type="button" className={styles.ledger} onClick={go('/my/income')}>
+        <BarAction red onPress={go('/my/income')}>
           资金明细
-        </button>
+        </BarAction>
       }
     >
       <MoneyRows
