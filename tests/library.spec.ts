@@ -24,6 +24,8 @@ const counted = async (page: Page) =>
 
 /** Scrolls until the list says that this is all. */
 async function toTheEnd(page: Page): Promise<void> {
+  // Also the end of the list beneath is out of sight.
+  await expect(page.getByText('暂无更多数据').filter({ visible: true })).toHaveCount(0);
   await page.mouse.move(200, 500);
   await expect(async () => {
     await page.mouse.wheel(0, 4000);

@@ -31,6 +31,10 @@ export class Pictures {
     this.ready.delete(name);
   }
 
+  has(path: string): boolean {
+    return this.sources.has(protectedName(path));
+  }
+
   get(path: string): Buffer | undefined {
     const name = protectedName(path);
     const kept = this.ready.get(name);

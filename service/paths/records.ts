@@ -1,3 +1,4 @@
+import { avatarOf } from '../content';
 import type { Account, Review } from '../world/people/account';
 import type { Post } from '../world/works/posts';
 import { isPublished, isShort, priceFor, type Video } from '../world/works/video';
@@ -33,10 +34,12 @@ const reviewItem = (review: Review) => ({ value: review.value, status: review.st
 /** What only the account's owner may see. */
 export function ownRecord(world: World, account: Account, now: number) {
   const { username, avatar } = account.reviews;
+  const picture = `${avatarOf(account.id)}.f1d`;
+  const approved = account.avatar || (world.delivery.pictures.has(picture) ? picture : '');
   const reviews = {
     ...(username && { username: reviewItem(username) }),
     ...(avatar?.status === 0 && { avatar_pending: reviewItem(avatar) }),
-    ...(account.avatar !== '' && { avatar_approved: { value: account.avatar, status: 1 } }),
+    ...(approved !== '' && { avatar_approved: { value: approved, status: 1 } }),
   };
   return {
     ...personRecord(world, account, account),
