@@ -89,7 +89,6 @@ test('own works lead to their sales; ledger and referrals add up to what the ser
   const balance = (await page.getByTestId('wallet_balance').textContent())!.slice(1);
   await phone.open('/my/income');
   await toTheEnd(page);
-  await page.mouse.wheel(0, -100_000);
   const [income, expense] = await Promise.all(
     ['总收入', '总支出'].map(async (name) => {
       const place = page.getByText(name, { exact: true }).locator('..');
