@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { longVideos } from '../service/content';
+import { device } from '../service/testing/caller';
 import { expect, type PhoneHand, test } from './support/client';
 import { longestTask } from './support/longest_task';
 import type { ServiceDoor } from './support/service_door';
@@ -154,7 +155,10 @@ test('a film goes on from the list to its page and back, at the same second', as
   await withoutAds(service);
   await client.open(page);
   await tab(page, '关注').click();
+  // One who can't be followed costs nobody the others.
+  await service.rule({ path: '/follow/add', code: -1, error: '操作太频繁', times: 1 });
   await page.getByRole('button', { name: '一键关注 (6)' }).click();
+  await expect(page.getByText('关注失败，操作太频繁')).toBeVisible();
   const card = page.getByTestId('list_player').first();
   await card.getByRole('button', { name: /^播放/ }).click();
   const inline = card.locator('video');
@@ -179,6 +183,41 @@ test('a film goes on from the list to its page and back, at the same second', as
   await page.getByTestId('long_video_page').getByRole('button', { name: '返回' }).click();
   await expect.poll(() => time(inline)).toBeGreaterThan(seen);
   await moves(inline);
+});
+
+test('a paid film that goes on from its page to the list ends where its free part does', async ({
+  client,
+  page,
+  service,
+}) => {
+  await withoutAds(service);
+  const paid = longVideos.find(({ price, previewTime }) => price > 0 && previewTime <= 10)!;
+  const { data } = await device(client.service).call('/video/info', { hash: paid.hash });
+  await service.rule({ path: '/video/follow', code: 1, data: { list: [data.video] } });
+  await service.rule({ path: '/user/follow', code: 1, data: { follow: [{ id: 3, username: '远山' }] } });
+  await client.open(page);
+  await tab(page, '关注').click();
+  const card = page.getByTestId('list_player').first();
+  const toEnd = (video: Locator) =>
+    video.evaluate((element: HTMLVideoElement, from) => {
+      element.currentTime = from;
+    }, paid.previewTime - 1.5);
+
+  await card.getByRole('button', { name: /^播放/ }).click();
+  await card.getByRole('button', { name: '免费试看' }).click();
+  await moves(card.locator('video'));
+  await toEnd(card.locator('video'));
+  await expect(card.getByText('立即购买')).toBeVisible();
+
+  // The page begins the free part anew at the first tap, and the list keeps to its end.
+  await card.getByRole('button', { name: /^打开/ }).last().click();
+  await page.getByTestId('long_video_page').getByRole('button', { name: '免费试看' }).click();
+  await moves(film(page));
+  expect(await time(film(page))).toBeLessThan(paid.previewTime - 1);
+  await toEnd(film(page));
+  await page.getByTestId('long_video_page').getByRole('button', { name: '返回' }).click();
+  await expect(card.getByText('立即购买')).toBeVisible();
+  await expect(card.locator('video')).toHaveCount(0);
 });
 
 test('an advertisement before a film ends, and a broken one stands in nobody’s way', async ({

@@ -226,7 +226,9 @@ test('comments are read to their end; a new one with an emoji stands on top', as
   await expect(comments).toHaveCount(talked.comments.length);
 
   await page.getByTestId('comment_modal_composer').click();
-  await page.getByTestId('comment_modal_input').pressSequentially('真好看');
+  // The field has the keyboard at once.
+  await expect(page.getByTestId('comment_modal_input')).toBeFocused();
+  await page.keyboard.type('真好看');
   await page.locator('[data-entry="comment_composer"] img').first().click();
   await page.getByTestId('comment_modal_send').click();
   await expect(comments.first()).toContainText('真好看');

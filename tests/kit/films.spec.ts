@@ -61,9 +61,10 @@ test('a film that the network fails goes on where it was, also in full screen', 
   await page.evaluate(() => void window.films.seek(60));
   await expect(page.getByRole('alert')).toContainText('视频加载失败，请检查网络后重试');
   await page.getByRole('button', { name: '退出全屏' }).first().click();
+  // Nobody has to ask for it.
   await service.clearRules();
-  await page.getByRole('button', { name: '重试' }).click();
   await plays(page);
+  await expect(page.getByRole('alert')).toHaveCount(0);
   expect((await state(page)).position).toBeGreaterThan(59);
 });
 
@@ -75,6 +76,11 @@ test('a damaged playlist says so, and is fetched anew at the next try', async ({
   await expect(page.getByRole('alert')).toContainText('视频文件已损坏，暂时无法播放');
   await page.getByRole('button', { name: '重试' }).click();
   await plays(page);
+});
+
+test('a file that is gone is not the fault of the device', async ({ page }) => {
+  await open(page, '/documents/gone.mp4');
+  await expect(page.getByRole('alert')).toContainText('视频文件不存在，可能已被删除');
 });
 
 test('a codec that the engine lacks says so', async ({ page, client }) => {
@@ -139,6 +145,11 @@ test('the finger seeks, turns the sound down, holds for speed and pauses', async
   expect((await state(page)).speed).toBe(2);
   await page.mouse.up();
   expect((await state(page)).speed).toBe(1);
+
+  await finger.drag(at(0.8, 0.05), at(0.8, 0.95));
+  expect((await state(page)).volume).toBe(0);
+  await page.getByRole('button', { name: '点按打开声音' }).click();
+  expect((await state(page)).volume).toBeGreaterThan(0.4);
 
   await page.mouse.dblclick(...at(0.5, 0.3));
   await expect.poll(async () => (await state(page)).state).toBe('paused');

@@ -63,6 +63,11 @@ export interface PictureView {
 }
 const views = new Set<PictureView>();
 
+const firstRetry = 5_000;
+const lastRetry = 60_000;
+let retryIn = firstRetry;
+let isRetryPlanned = false;
+
 export const PictureLoader = {
   known: (source: PictureSource): string | undefined => ready.get(keyOf(source)),
 
@@ -101,6 +106,23 @@ export const PictureLoader = {
   join(view: PictureView): () => void {
     views.add(view);
     return () => views.delete(view);
+  },
+
+  /** A picture did not come although there may be one: those in sight are asked for again by themselves. */
+  retryLater(): void {
+    if (isRetryPlanned) return;
+    isRetryPlanned = true;
+    setTimeout(() => {
+      isRetryPlanned = false;
+      retryIn = Math.min(retryIn * 2, lastRetry);
+      PictureLoader.retryFailed();
+    }, retryIn);
+  },
+
+  /** The network is back. */
+  hasRecovered(): void {
+    retryIn = firstRetry;
+    PictureLoader.retryFailed();
   },
 
   /** Asks again for the pictures that could not be had. */

@@ -4,11 +4,13 @@ import { CDNService } from '@/core/services/cdn_service';
 import { appLog } from '@/core/utils/log_service';
 import { decodeObject } from '@/domain/parse';
 import { type FailureKind, PlatformFailure } from '@/platform/contract/failure';
-import { contentHostsTag } from '@/platform/contract/streams';
+import { withContentHosts } from '@/platform/contract/streams';
 import { host } from '@/platform/host';
 import { settings } from '@/platform/settings';
 
 const running = new Map<string, Promise<string>>();
+/** The service has said that it has no such video. */
+const gone = new Set<string>();
 const unreachable: readonly FailureKind[] = ['connection', 'connect_timeout'];
 
 /** Turns the hash of a video into a playlist that can be played. */
@@ -25,6 +27,9 @@ export const VideoUrlService = {
     }
     return load;
   },
+
+  /** Whether there was no path since there is no such video any more. */
+  isGone: (hash: string): boolean => gone.has(hash.trim()),
 
   /** Fetches a saved playlist anew: it may be damaged, or its hosts may have moved. */
   async refresh(path: string): Promise<void> {
@@ -53,17 +58,21 @@ async function resolve(hash: string): Promise<string> {
   }
   const path = `/external/video_${encodeURIComponent(hash)}.m3u8`;
   await host.files.write(path, playlist);
+  gone.delete(hash);
   return path;
 }
 
 function failed(hash: string, error: unknown): string {
-  appLog(`[VideoUrl] 获取播放列表失败: ${hash} ${PlatformFailure.of(error).message}`);
+  const { message, status } = PlatformFailure.of(error);
+  if (status === 404) gone.add(hash);
+  appLog(`[VideoUrl] 获取播放列表失败: ${hash} ${message}`);
   return '';
 }
 
 async function fetchPlaylist(server: string, hash: string): Promise<string> {
   const { status, text } = await host.http.request({
     url: `${server}m3/${encodeURIComponent(hash)}.m3`,
+    largest: 8 * 2 ** 20,
     timeouts: { connect: 5_000, receive: 10_000 },
   });
   const encrypted = decodeObject(text)?.s;
@@ -76,5 +85,5 @@ async function fetchPlaylist(server: string, hash: string): Promise<string> {
   const hosts = [...new Set([active, ServerConfig.appConfig.ts_server, settings().delivery.backup])].filter(
     (address) => address !== '',
   );
-  return `${playlist.replaceAll('/video/', `${active}video/`).trimEnd()}\n${contentHostsTag}${hosts.join(' ')}\n`;
+  return withContentHosts(playlist, hosts);
 }

@@ -88,6 +88,27 @@ test('a page that gives its place away takes its dialogs along, and whoever wait
   expect(shown().at(-1)).toBe('update');
 });
 
+test('behind the last page of a start without a home the client begins anew', async () => {
+  const { navigator } = stackOf('/');
+  navigator.top!.replace('/my/download');
+  expect(await navigator.back()).toBe(true);
+  expect(navigator.stack.map(({ name }) => name)).toEqual(['/']);
+  expect(await navigator.back()).toBe(false);
+});
+
+test('what opens by itself waits until no film fills the phone', async () => {
+  const { navigator } = stackOf('/index');
+  const film = navigator.open({ kind: 'page', name: 'film', enlarges: true, view: () => null });
+  let isOver = false;
+  const waiting = navigator.untilSmall().then(() => {
+    isOver = true;
+  });
+  await Promise.resolve();
+  expect(isOver).toBe(false);
+  film.close();
+  await waiting;
+});
+
 test('a link to the home leads to the one that is there', async () => {
   const { navigator } = stackOf('/index', '/msg');
   expect([await navigator.follow('/index'), await navigator.follow('/ad')]).toEqual([true, false]);

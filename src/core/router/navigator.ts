@@ -103,6 +103,9 @@ const noTable = (name: string): never => {
 /** A page is never asked to stay: whoever leaves it behind knows why. */
 const mustStay = ({ spec }: Entry): boolean => spec.kind !== 'page' && spec.dismissible === false;
 
+/** The pages that a start leads through and to: behind them there is nothing. */
+const isBottom = ({ name }: Entry): boolean => name === '/' || name === '/ad' || name.startsWith('/index');
+
 /** One stack of live pages, dialogs and sheets. */
 export class Navigator extends ChangeNotifier {
   /** In drawing order, those that are still leaving included. */
@@ -152,6 +155,19 @@ export class Navigator extends ChangeNotifier {
     return entry as Entry<Result>;
   }
 
+  /** Resolves when no film fills the whole phone: whatever opens by itself waits for that. */
+  async untilSmall(): Promise<void> {
+    const isLarge = () => this.stack.some(({ spec }) => spec.enlarges);
+    if (!isLarge()) return;
+    await new Promise<void>((resolve) => {
+      const stop = this.subscribe(() => {
+        if (isLarge()) return;
+        stop();
+        resolve();
+      });
+    });
+  }
+
   /** Closes from the top down until the test holds or one entry is left; what has to be answered stays. */
   popUntil(test: (entry: Entry) => boolean): void {
     const stack = this.stack;
@@ -185,13 +201,20 @@ export class Navigator extends ChangeNotifier {
     if (top.backGuard && !(await top.backGuard())) return true;
     if (top.spec.dismissible === false) return true;
     if (!top.isOpen) return true;
-    if (!this.canPop) return false;
+    if (!this.canPop && isBottom(top)) return false;
     top.close();
     return true;
   }
 
   remove(entry: Entry, result?: unknown): void {
     if (!entry.isOpen || !this.entries.includes(entry)) return;
+    // A start without a service may lead past the home: behind its last page the client begins anew.
+    const isLastPage =
+      entry.spec.kind === 'page' && !this.stack.some((one) => one !== entry && one.spec.kind === 'page');
+    if (isLastPage && !isBottom(entry)) {
+      this.exchange(entry, '/', undefined);
+      return;
+    }
     const above = this.standingOn(entry);
     entry.finish(result);
     for (const dialog of above) dialog.finish();

@@ -37,7 +37,9 @@ const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
     // The lowest page was there first and has nowhere to come from.
     const first = of.entries[0] === entry;
     void (first ? Promise.resolve() : motion.current.enter()).then(() => of.arrived(entry));
-    if (kind !== 'page') body.current?.focus({ preventScroll: true });
+    // A field inside may have taken the focus already, and the keyboard with it.
+    if (kind !== 'page' && !body.current?.contains(document.activeElement))
+      body.current?.focus({ preventScroll: true });
   }, [of, entry, kind]);
 
   useLayoutEffect(() => {

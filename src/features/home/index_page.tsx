@@ -57,10 +57,10 @@ export function IndexPage({ args }: PageProps<HomeArguments | undefined>) {
 
   return (
     <div className={styles.shell} data-tab={tab} data-testid="home">
+      <OfflineBanner />
       <div className={`${styles.pages} ${isBottomNavVisible ? styles.aboveBar : ''}`}>
         <HomePageContainer current={tab} />
       </div>
-      <OfflineBanner />
       {isBottomNavVisible && tab === Tab.longVideo && <FloatingAiButton place={place} onMove={setPlace} />}
       {isBottomNavVisible && (
         <HomeBottomNavBar

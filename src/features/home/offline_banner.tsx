@@ -1,6 +1,7 @@
-import { CloudOff, WifiLow } from 'lucide-react';
-import { useSyncExternalStore } from 'react';
-import { OfflineModeService } from '@/core/services/offline_mode_service';
+import { CloudOff, WifiLow, X } from 'lucide-react';
+import { useState, useSyncExternalStore } from 'react';
+import { type NetworkStatus, OfflineModeService } from '@/core/services/offline_mode_service';
+import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './offline_banner.module.css';
 
@@ -9,15 +10,21 @@ const { instance: network } = OfflineModeService;
 /** Says under the status bar that the network is away or weak. */
 export function OfflineBanner() {
   const status = useSyncExternalStore(network.subscribe, () => network.status);
-  if (status === 'online') return null;
+  /** The state that the person has heard of and wants to hear no more of. */
+  const [closed, setClosed] = useState<NetworkStatus>();
+  if (status === 'online' && closed) setClosed(undefined);
+  if (status === 'online' || status === closed) return null;
   const away = status === 'offline';
   return (
-    <div className={`${styles.banner} ${away ? '' : styles.weak}`} role="alert">
+    <div className={`${styles.banner} ${away ? '' : styles.weak}`} role="alert" data-banner>
       <Icon of={away ? CloudOff : WifiLow} size={18} />
-      {away ? '当前处于离线模式，部分功能可能不可用' : '网络连接不稳定'}
+      <span>{away ? '离线模式，部分功能可能不可用' : '网络连接不稳定'}</span>
       <button type="button" onClick={() => void network.recheckStatus()}>
         重试
       </button>
+      <IconButton label="关闭提示" onClick={() => setClosed(status)}>
+        <Icon of={X} size={18} />
+      </IconButton>
     </div>
   );
 }

@@ -7,6 +7,7 @@ import type { Entry } from '@/core/router/navigator';
 import type { Given, RouteName } from '@/core/router/routes';
 import { OtherAPI } from '@/core/services/api_other';
 import { DeviceService } from '@/core/services/device_service';
+import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { KxService } from '@/core/services/kx_service';
 import { loadOrderBankList } from '@/core/services/order_catalogues';
 import { StorageService } from '@/core/services/storage_service';
@@ -23,7 +24,7 @@ import { AdService } from '@/shared/advertising/ad_service';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { DownloadTaskService, LivePreloader } from '@/shared/not_yet';
 import { signIn } from './sign_in';
-import { loadCriticalData, loadFollowTopUsers, loadHistories, loadHotTags } from './start_loads';
+import { loadCriticalData, loadHistories, loadHotTags } from './start_loads';
 
 /** How long a start waits for advertisements, which it can do without. */
 const advertisementLimit = 3_000;

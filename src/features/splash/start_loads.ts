@@ -1,6 +1,6 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
-import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
+import { CommunityAPI } from '@/core/services/api_community';
 import { OtherAPI } from '@/core/services/api_other';
 import { ChannelTabs } from '@/core/services/channel_tabs';
 import { loadPaymentList, loadPricePlans } from '@/core/services/order_catalogues';
@@ -10,9 +10,6 @@ import { CommunityCategory } from '@/domain/models/community';
 import { GameHistory } from '@/domain/models/game';
 import { SearchHistory } from '@/domain/models/search_history';
 import { Tag } from '@/domain/models/tag';
-import { User } from '@/domain/models/user';
-
-const mostFollowed = 50;
 
 const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] => rowsOf(value, parse, '启动数据');
 
@@ -44,11 +41,6 @@ export async function loadCriticalData(): Promise<boolean> {
 export async function loadHotTags(): Promise<void> {
   const { data } = await OtherAPI.getHotTags();
   CatalogCache.hotTags = rows(data?.tags, Tag.fromJson);
-}
-
-export async function loadFollowTopUsers(): Promise<void> {
-  const { data } = await SocialAPI.getFollowTopUsers();
-  CatalogCache.followTopUsers = rows(data?.user, User.fromJson).slice(0, mostFollowed);
 }
 
 async function loadHistory<T>(key: string, parse: (row: unknown) => T): Promise<readonly T[]> {

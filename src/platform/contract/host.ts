@@ -1,4 +1,5 @@
 import type { Ciphers } from './ciphers';
+import type { Downloads } from './downloads';
 import type { Faults } from './faults';
 import type { Files } from './files';
 import type { Guests } from './guests';
@@ -24,6 +25,7 @@ export interface Host {
   database: Database;
   resolver: NameResolver;
   streams: Streams;
+  downloads: Downloads;
   system: System;
   guests: Guests;
   faults: Faults;

@@ -32,7 +32,7 @@ export interface HttpRequest {
   headers?: Record<string, string>;
   body?: HttpBody;
   timeouts?: HttpTimeouts;
-  /** A reply with more bytes is given up as a `bad_response`. */
+  /** A reply with more bytes is given up as a `bad_response`. What is held in memory has a limit in any case. */
   largest?: number;
   /** Follow redirects. Never done with a body: it may pay for something, or be meant for this server alone. */
   redirects?: boolean;

@@ -15,6 +15,10 @@ export interface Streams {
  */
 export const contentHostsTag = '#CONTENT-HOSTS:';
 
+/** A published playlist with the whole addresses of what it names; the hosts stand in for each other. */
+export const withContentHosts = (playlist: string, hosts: readonly string[]): string =>
+  `${playlist.replaceAll('/video/', `${hosts[0] ?? ''}video/`).trimEnd()}\n${contentHostsTag}${hosts.join(' ')}\n`;
+
 /** The address that plays a playlist: a path of the phone or an address of the network. */
 export const streamAddress = (source: string): string => `/_host/stream/${encodeURIComponent(source)}/index.m3u8`;
 

@@ -4,6 +4,7 @@ import type { Host } from '../contract/host';
 import { composeSettings, type Settings } from '../contract/settings';
 import { createCiphers } from './ciphers/ciphers';
 import { DecryptionPool } from './ciphers/decryption_pool';
+import { HostDownloads } from './downloads/host_downloads';
 import { FaultLog } from './fault_log';
 import { GuestServer } from './guest/guest_server';
 import { createHttpClient } from './http/http_client';
@@ -53,6 +54,15 @@ export function createHost(options: HostOptions): RunningHost {
   const decryption = new DecryptionPool(undefined, (error) => faults.note(error, 'decryption thread'));
   const guests = new GuestServer(data, settings);
   const streams = new HostStreams(data, http);
+  const preferences = createPreferences(data.system('preferences.json'));
+  const downloads = new HostDownloads({
+    data,
+    http,
+    parts: streams.loader,
+    settings,
+    preferences,
+    tell: (problem) => faults.note(problem, 'downloads'),
+  });
   const pictures = new PictureHouse({ data, database, http, decryption });
   const modules: Host = {
     settings: { read: async () => settings },
@@ -60,23 +70,25 @@ export function createHost(options: HostOptions): RunningHost {
     files: createFiles(data),
     ciphers: createCiphers(data, decryption),
     pictures: pictures.module,
-    preferences: createPreferences(data.system('preferences.json')),
+    preferences,
     secureStore: createSecureStore(data.system('secure.json'), data.system('secure.key')),
     database,
     resolver: nameResolver,
     streams,
+    downloads,
     system: createSystem(data, settings.device, options),
     guests: guests.module,
     faults,
   };
   return {
     modules,
-    routes: [streams.route, pictures.route],
+    routes: [streams.route, downloads.offline.route, pictures.route],
     faults,
     decryption,
     data,
     settings,
     async close() {
+      await downloads.close();
       database.close();
       decryption.close();
       await guests.close();

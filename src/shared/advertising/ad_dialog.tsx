@@ -13,6 +13,7 @@ const place = '弹窗广告';
 export const AdDialog = {
   /** Shows an advertisement over everything, which stays when it is tapped. Resolves when it has closed. */
   async show(ad: Ad): Promise<void> {
+    await navigator.untilSmall();
     void AdStatisticsService.reportView(ad.id, place);
     const dialog = navigator.open({
       kind: 'dialog',

@@ -33,7 +33,7 @@ export function InlineAd({ slotAds, seed = 0, singleRandom = false }: InlineAdPr
   return (
     <div ref={place} className={styles.place} data-testid="inline_ad">
       {singleRandom ? (
-        <AdPicture hasWords ad={first} onTap={() => AdService.tapAd(first, '内联广告-单图')} />
+        <AdPicture ad={first} onTap={() => AdService.tapAd(first, '内联广告-单图')} />
       ) : (
         <Carousel
           items={slotAds}
@@ -41,7 +41,7 @@ export function InlineAd({ slotAds, seed = 0, singleRandom = false }: InlineAdPr
           onChange={(at) => seen.report(slotAds[at], placeName)}
           className={styles.place}
         >
-          {(ad) => <AdPicture hasWords ad={ad} onTap={() => AdService.tapAd(ad, '内联广告-轮播')} />}
+          {(ad) => <AdPicture ad={ad} onTap={() => AdService.tapAd(ad, '内联广告-轮播')} />}
         </Carousel>
       )}
     </div>

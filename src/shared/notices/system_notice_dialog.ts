@@ -1,5 +1,6 @@
 import { Application } from '@/core/foundation/event_bus';
 import { LiveIframePointerBlockEvent } from '@/core/foundation/events';
+import { navigator } from '@/core/router/navigator';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
 import type { Announcement } from '@/domain/models/announcement';
 
@@ -19,6 +20,7 @@ export const SystemNoticeDialog = {
 
   async showAnnouncement(notice: Announcement): Promise<void> {
     const { openNotice } = await import('./notice_dialog');
+    await navigator.untilSmall();
     Application.eventBus.fire(new LiveIframePointerBlockEvent());
     await openNotice(notice).result;
     Application.eventBus.fire(new LiveIframePointerBlockEvent());

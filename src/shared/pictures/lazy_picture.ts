@@ -1,4 +1,5 @@
 import { PictureLoader, type PictureView } from '@/core/foundation/picture_loader';
+import { PlatformFailure } from '@/platform/contract/failure';
 import type { PictureSource } from '@/platform/contract/pictures';
 import { isNearScreen, watchNearness } from './near_screen';
 
@@ -72,9 +73,14 @@ export class LazyPicture implements PictureView {
       await PictureLoader.showIn(this.parts.img, this.source, loading.signal);
       if (loading.signal.aborted) return;
       this.stopWatching?.();
+      const wasFailed = this.failed;
       this.tell(false);
-    } catch {
-      if (!loading.signal.aborted) this.tell(true);
+      if (wasFailed) PictureLoader.hasRecovered();
+    } catch (error) {
+      if (loading.signal.aborted) return;
+      this.tell(true);
+      // What the service does not have will not come by itself.
+      if ((PlatformFailure.of(error).status ?? 500) >= 500) PictureLoader.retryLater();
     } finally {
       if (this.loading === loading) this.loading = undefined;
     }

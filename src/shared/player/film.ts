@@ -1,5 +1,6 @@
 import type { FilmPlayer } from '@/core/playback/engine/film_player';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
+import { VideoUrlService } from '@/core/playback/video_url_service';
 import { SocialAPI } from '@/core/services/api_community';
 import {
   countPreloads,
@@ -26,6 +27,8 @@ interface FilmState<Player> {
   isShown: boolean;
   /** How often in a row it did not come; it is asked for again by itself. */
   failures: number;
+  /** There is no such film any more. */
+  isGone: boolean;
   /** The free part has ended: the film stands still until it is bought or seen from its beginning. */
   isOffered: boolean;
 }
@@ -36,6 +39,8 @@ interface FilmOptions {
   /** The service hears every few seconds how far the film is, not only when it is left. */
   tellsSteadily?: boolean;
 }
+
+export const filmGone = '视频已下架，看看别的吧';
 
 const nextAttempt = 2_000;
 /** Seconds of watching after which a film belongs to the watched ones, at once or when it is left. */
@@ -72,7 +77,7 @@ export class Film<Player extends FilmPlayer> extends Store<FilmState<Player>> {
     private readonly makePlayer: (path: string, startPosition: number) => Player,
     private readonly options: FilmOptions = {},
   ) {
-    super({ player: undefined, isShown: false, failures: 0, isOffered: false });
+    super({ player: undefined, isShown: false, failures: 0, isGone: false, isOffered: false });
     this.position = options.position ?? 0;
   }
 
@@ -90,6 +95,9 @@ export class Film<Player extends FilmPlayer> extends Store<FilmState<Player>> {
     const path = await this.findPath();
     if (this.search !== search) return;
     this.search = undefined;
+    const isGone = path === '' && 'hash' in this.source && VideoUrlService.isGone(this.source.hash);
+    this.set({ isGone });
+    if (isGone) return;
     if (path === '') {
       this.set({ failures: this.state.failures + 1 });
       this.attempt = setTimeout(() => void this.prepare(), nextAttempt);

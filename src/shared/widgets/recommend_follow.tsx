@@ -1,11 +1,14 @@
 import { Check, Plus, UsersRound } from 'lucide-react';
-import { useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
 import { SocialAPI } from '@/core/services/api_community';
+import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { viewerMarks } from '@/core/state/viewer_marks';
+import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { User } from '@/domain/models/user';
 import { CardFrame, ownTap } from '../cards/card_frame';
@@ -25,26 +28,35 @@ interface RecommendFollowPageProps {
 
 const most = 6;
 
-/** Follows one after the other; the person hears why somebody could not be followed. */
+/** Follows one after the other; the person hears why somebody could not be followed, and the others still are. */
 async function follow(ids: readonly number[]): Promise<void> {
+  let refusal: string | undefined;
   for (const id of ids) {
     const { code, error } = await SocialAPI.addFollow(id);
-    if (code === 1) {
-      viewerMarks.set(`followed user ${id}`, true);
-      continue;
-    }
-    ToastService.error(error ? `关注失败，${error}` : '关注失败');
-    return;
+    if (code === 1) viewerMarks.set(`followed user ${id}`, true);
+    else refusal ??= error ? `关注失败，${error}` : '关注失败';
+    if (!BlocObj.user.isLogin) return;
   }
+  if (refusal !== undefined) ToastService.error(refusal);
 }
 
 /** Creators to begin with, in the place of a feed that has nothing to show. */
 export function RecommendFollowPage({ isDark, onFollowed }: RecommendFollowPageProps) {
-  const [users] = useState(() => CatalogCache.followTopUsers.slice(0, most));
-  const [chosen, setChosen] = useState<readonly number[]>(() => users.map(({ id }) => id));
+  const known = useWatched(CatalogCache, ({ followTopUsers }) => followTopUsers);
+  const users = known.slice(0, most);
+  const [left, setLeft] = useState<readonly number[]>([]);
+  const [hasFailed, setFailed] = useState(false);
   const [busy, setBusy] = useState(false);
+  const load = useCallback(async () => {
+    setFailed(false);
+    setFailed(!(await loadFollowTopUsers()));
+  }, []);
+  useEffect(() => {
+    if (CatalogCache.followTopUsers.length === 0) void load();
+  }, [load]);
 
-  const toggle = (id: number) => setChosen(chosen.includes(id) ? chosen.filter((one) => one !== id) : [...chosen, id]);
+  const chosen = users.map(({ id }) => id).filter((id) => !left.includes(id));
+  const toggle = (id: number) => setLeft(left.includes(id) ? left.filter((one) => one !== id) : [...left, id]);
   const followAll = async () => {
     if (!UserSessionService.checkLogin()) return;
     setBusy(true);
@@ -64,6 +76,11 @@ export function RecommendFollowPage({ isDark, onFollowed }: RecommendFollowPageP
           <Creator key={user.id} user={user} isChosen={chosen.includes(user.id)} onToggle={() => toggle(user.id)} />
         ))}
       </div>
+      {users.length === 0 && hasFailed && (
+        <Button look="line" onClick={() => void load()}>
+          重新加载
+        </Button>
+      )}
       {users.length > 0 && (
         <Button wide busy={busy} disabled={chosen.length === 0} onClick={() => void followAll()}>
           {chosen.length === 0 ? (

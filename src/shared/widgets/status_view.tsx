@@ -63,10 +63,17 @@ export const ErrorView = ({ text, retry, action }: StatusViewProps & { retry?: (
   <div className={styles.view} role="alert">
     <Boat sea="rough" />
     <p>{text}</p>
-    {(retry || action) && (
-      <Button size="middle" onClick={retry ?? action?.run}>
-        {action?.text ?? '重新加载'}
-      </Button>
-    )}
+    <div className={styles.ways}>
+      {action && (
+        <Button look={retry && 'line'} size="middle" onClick={action.run}>
+          {action.text}
+        </Button>
+      )}
+      {retry && (
+        <Button size="middle" onClick={retry}>
+          重新加载
+        </Button>
+      )}
+    </div>
   </div>
 );

@@ -4,10 +4,11 @@ import type { ErrorData, HlsConfig, LoadPolicy } from 'hls.js/light';
 import { LogService } from '@/core/utils/log_service';
 import { fileAddress } from '@/platform/contract/files';
 import { damagedStatus, streamAddress } from '@/platform/contract/streams';
+import { host } from '@/platform/host';
 import type { BufferConfig } from '../video_player_optimizer';
 
 /** Why a film does not play. */
-export type VideoFault = 'network' | 'broken' | 'codec';
+export type VideoFault = 'network' | 'broken' | 'missing' | 'codec';
 
 export interface FeedEvents {
   onFault(fault: VideoFault): void;
@@ -45,6 +46,22 @@ export async function openFeed(element: HTMLVideoElement, path: string, options:
   }
   element.src = isRemote(source) ? source : fileAddress(source);
   return { isStream: false, run() {}, again: () => element.load(), end() {} };
+}
+
+/** Why the engine could not make anything of a file: it says the same when there is none. */
+export async function faultOfFile(path: string): Promise<VideoFault> {
+  const source = path.replace(/^file:\/\//, '');
+  try {
+    if (!isRemote(source)) return (await host.files.stat(source)) ? 'codec' : 'missing';
+    const { status } = await host.http.request({
+      method: 'HEAD',
+      url: source,
+      timeouts: { connect: 5_000, receive: 5_000 },
+    });
+    return status >= 500 ? 'network' : status >= 400 ? 'missing' : 'codec';
+  } catch {
+    return 'network';
+  }
 }
 
 let code: Promise<typeof Hls> | undefined;

@@ -3,7 +3,7 @@ import { Store, type ValueNotifier } from '@/core/state/notifier';
 import { phone } from '@/platform/phone';
 import type { BufferConfig } from '../video_player_optimizer';
 import { VideoUrlService } from '../video_url_service';
-import { type Feed, openFeed, type VideoFault } from './feed';
+import { type Feed, faultOfFile, openFeed, type VideoFault } from './feed';
 import { leaveSound, playerVolume, takeSound } from './sound';
 import { giveBackElement, takeElement } from './video_elements';
 
@@ -56,6 +56,7 @@ const nothing: VideoValue = {
 export const faultTexts: Record<VideoFault, string> = {
   network: '视频加载失败，请检查网络后重试',
   broken: '视频文件已损坏，暂时无法播放',
+  missing: '视频文件不存在，可能已被删除',
   codec: '当前设备不支持播放该视频',
 };
 
@@ -222,7 +223,7 @@ export class VideoCore extends Store<VideoValue> {
       });
       if (this.disposed || opening !== this.opening) return feed.end();
       this.feed = feed;
-      if (this.wanted) void this.apply();
+      if (this.wanted) this.apply().catch(() => {});
     } catch {
       if (opening === this.opening) this.fail('network');
     }
@@ -323,7 +324,10 @@ export class VideoCore extends Store<VideoValue> {
       // An element that was emptied on purpose reports that too.
       if (!element.error || !element.getAttribute('src')) return;
       const { code, MEDIA_ERR_NETWORK, MEDIA_ERR_SRC_NOT_SUPPORTED } = element.error;
-      this.fail(code === MEDIA_ERR_NETWORK ? 'network' : code === MEDIA_ERR_SRC_NOT_SUPPORTED ? 'codec' : 'broken');
+      const { opening } = this;
+      if (code !== MEDIA_ERR_SRC_NOT_SUPPORTED) this.fail(code === MEDIA_ERR_NETWORK ? 'network' : 'broken');
+      else if (this.feed?.isStream) this.fail('codec');
+      else void faultOfFile(this.source.path).then((fault) => opening === this.opening && this.fail(fault));
     });
   }
 

@@ -29,8 +29,18 @@ interface Incident {
 
 const log = (text: string) => LogService.instance.debug(`[CrashReport] ${text}`);
 
+/** Whatever was thrown, in words: also the answers and other plain objects that some code throws. */
+function wordsOf(error: unknown): string {
+  if (error instanceof Error || !isObject(error)) return String(error);
+  try {
+    return JSON.stringify(error);
+  } catch {
+    return `{ ${Object.keys(error).join(', ')} }`;
+  }
+}
+
 const describe = (error: unknown): Pick<Incident, 'message' | 'stackTrace' | 'exceptionType'> => ({
-  message: String(error),
+  message: wordsOf(error),
   stackTrace: error instanceof Error ? error.stack : undefined,
   exceptionType: error instanceof Error ? error.name : typeof error,
 });

@@ -90,7 +90,8 @@ test('a report says where people were and what had happened, the newest last', a
   await service.recordError(new TypeError('odd'), { requestId: 'r1' });
   await service.recordFrameworkError(new Error('drawing'), 'at Page');
   await service.recordWarning();
-  const [early, error, drawing, warning] = await stored();
+  await service.recordZoneError({ code: 5, error: 'refused' });
+  const [early, error, drawing, warning, answer] = await stored();
   expect(early).toMatchObject({ context: { route: 'unknown' }, exceptionType: 'string', stackTrace: null });
   expect(early!.context).not.toHaveProperty('previousRoute');
   expect(error).toMatchObject({
@@ -107,6 +108,7 @@ test('a report says where people were and what had happened, the newest last', a
   expect(error!.breadcrumbs.at(-1)).toMatch(/^\[\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}\] 页面访问: \/my$/);
   expect(drawing).toMatchObject({ eventType: 'framework_error', severity: 'fatal', context: 'at Page' });
   expect(warning).toMatchObject({ eventType: 'warning', message: '内存压力警告', exceptionType: null });
+  expect(answer).toMatchObject({ message: '{"code":5,"error":"refused"}', exceptionType: 'object' });
 });
 
 test('nothing that signs anybody in, no number and no query reaches the disk or the network', async () => {

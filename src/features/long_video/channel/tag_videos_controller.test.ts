@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
+import { ChannelController } from './channel_controller';
 import { countLabel } from './module_videos_controller';
 import { TagVideosController } from './tag_videos_controller';
 
@@ -33,6 +34,23 @@ test('a list without a cursor ends when nothing new comes', async () => {
   await client.door.rule(batch(100, 19));
   await videos.refresh();
   expect(videos.state).toMatchObject({ ended: true, items: { length: 19 } });
+});
+
+test('floors without videos do not end a channel', async () => {
+  const category = { id: 1, tabName: '推荐', tags: [], refChannelId: 1, isSystemDefault: true };
+  const { modules } = new ChannelController(category);
+  // The newest rule counts.
+  for (const [id, videos] of [
+    [3, [{ id: 1, title: '海' }]],
+    [2, []],
+    [1, [{ id: 2, title: '山' }]],
+  ] as const) {
+    const data = { channel: { id: 1 }, list: [{ id, name: '楼层', videos }], has_more: id < 3 };
+    await client.door.rule({ path: '/channel/modules', code: 1, data, times: 1 });
+  }
+  await modules.refresh();
+  await modules.loadMore();
+  expect(modules.state).toMatchObject({ ended: true, items: [{ id: 1 }, { id: 3 }] });
 });
 
 test('a list that was taken down leads back, one that fails says why', async () => {

@@ -3,7 +3,7 @@ import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
 import { phone } from '@/platform/phone';
-import { Film } from '@/shared/player/film';
+import { Film, filmGone } from '@/shared/player/film';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { openVideo } from '@/shared/player/open_video';
 import { ToastService } from '@/shared/toast/toast_service';
@@ -93,14 +93,14 @@ export class ListPlayerController extends Store<ListPlayerState> {
   }
 
   private followFilm(): void {
-    const { player, isOffered, failures } = this.film.state;
+    const { player, isOffered, failures, isGone } = this.film.state;
     if (isOffered) {
       this.stop();
       this.set({ code: 2 });
     } else if (this.state.code === 2 && this.film.limit === undefined) this.set({ code: 1 });
-    if (player || failures === 0) return;
+    if (player || (failures === 0 && !isGone)) return;
     this.release();
-    ToastService.error('视频源获取失败');
+    ToastService.error(isGone ? filmGone : '视频源获取失败');
   }
 
   private release(): void {

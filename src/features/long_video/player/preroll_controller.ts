@@ -81,10 +81,10 @@ export class PrerollController extends Store<PrerollState> {
       if (this.picture <= 0) this.end();
       return;
     }
-    const { player, failures } = this.film.state;
+    const { player, failures, isGone } = this.film.state;
     const { position = 0, duration = 0 } = player ?? {};
     const state = player?.core.state.state;
-    const hasFailed = failures > 0 || state === 'error';
+    const hasFailed = isGone || failures > 0 || state === 'error';
     if (hasFailed) appLog(`[长视频片头广告] 播放失败: ${this.ad.ext_info.video_hash}`);
     if (hasFailed || state === 'ended' || (duration > 0 && position >= duration - 0.5)) {
       this.end();

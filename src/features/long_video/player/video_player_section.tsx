@@ -1,7 +1,7 @@
 import { coverPath } from '@/core/foundation/picture_source';
 import { useStore } from '@/core/state/use_store';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import type { Film } from '@/shared/player/film';
+import { type Film, filmGone } from '@/shared/player/film';
 import type { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { Button } from '@/shared/widgets/button';
@@ -16,9 +16,18 @@ interface VideoPlayerSectionProps {
 
 /** The film, or what is known of it. */
 export function VideoPlayerSection({ image, film }: VideoPlayerSectionProps) {
-  const { player, failures } = useStore(film);
+  const { player, failures, isGone } = useStore(film);
   const cover = <KxCachedImage path={coverPath(image, 2)} className={styles.cover} />;
   if (player) return <LongFormVideoView player={player} placeholder={cover} />;
+  if (isGone)
+    return (
+      <>
+        {cover}
+        <div className={styles.wait} role="alert">
+          {filmGone}
+        </div>
+      </>
+    );
   return (
     <>
       {cover}

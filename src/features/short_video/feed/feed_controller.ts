@@ -11,6 +11,7 @@ import type { PictureCache } from '@/platform/contract/pictures';
 import type { PagedList } from '@/shared/paged/paged_list';
 import { FilmColumn } from '@/shared/player/column/film_column';
 import { FilmController } from '@/shared/player/column/film_controller';
+import { ToastService } from '@/shared/toast/toast_service';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { type FeedItem, withAds } from './feed_items';
 import type { ListedVideo } from './feed_sources';
@@ -75,9 +76,11 @@ export class FeedController extends Store<FeedState> {
     this.column.chosen?.toggle();
   }
 
-  /** Starts over at the top with new videos. */
-  refresh(): Promise<boolean> {
-    return this.list.refresh();
+  /** Starts over at the top with new videos. Where some are shown already, a failure has no other place. */
+  async refresh(): Promise<void> {
+    await this.list.refresh();
+    const { failure, items } = this.list.state;
+    if (failure !== undefined && items.length > 0) ToastService.error(failure);
   }
 
   /** A feed that nobody sees keeps its one film, standing still, and nothing else. */

@@ -72,7 +72,10 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
     if (edge === 'top') {
       if (refreshes) void feed.refresh();
     } else if (feed.list.state.ended) ToastService.show('已经是最后一个视频了');
-    else void feed.list.loadMore();
+    else {
+      if (feed.list.state.failure !== undefined) ToastService.show('网络不给力，暂时没有更多视频');
+      void feed.list.loadMore();
+    }
   };
 
   if (items.length === 0) {

@@ -28,7 +28,7 @@ export function AboutVideo({ video }: { video: VideoModel }) {
           {info.tags.slice(0, 4).map((tag) => (
             <li key={tag}>
               <button type="button" onClick={() => void navigator.push('/tag', { tag })}>
-                # {tag}
+                <span># {tag}</span>
               </button>
             </li>
           ))}

@@ -111,6 +111,19 @@ describe('a failure names its kind', () => {
         }),
       { timeouts: { receive: 100, total: 300 } },
     ],
+    [
+      'a reply without an end',
+      'bad_response',
+      () =>
+        serve((_, reply) => {
+          const piece = Buffer.alloc(2 ** 20);
+          const go = () => {
+            while (reply.write(piece));
+          };
+          reply.on('drain', go);
+          go();
+        }),
+    ],
     ...(['stream', { file: '/documents/a' }, { file: '/documents/b', append: true }] as const).map(
       (answer): (typeof cases)[number] => [
         `cut off while somebody hears of its head, wanted as ${JSON.stringify(answer)}`,

@@ -46,6 +46,9 @@ export function createHttpClient(data: DataDirectory): ClosableHttpClient {
   };
 }
 
+/** Bytes of a reply that is kept in memory until it is whole. */
+const largestHeld = 64 * 2 ** 20;
+
 const lowerCase = (headers: Record<string, string> = {}) =>
   Object.fromEntries(Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value]));
 
@@ -67,7 +70,9 @@ class Exchange {
   ) {
     this.sent = new Progress(options.onSent);
     this.received = new Progress(options.onReceived);
-    const { answer = 'text', largest = Number.POSITIVE_INFINITY } = request;
+    const { answer = 'text' } = request;
+    const isHeld = answer === 'text' || answer === 'bytes';
+    const { largest = isHeld ? largestHeld : Number.POSITIVE_INFINITY } = request;
     let [status, total] = [0, -1];
     this.incoming = new IncomingReply({
       isStreamed: (status) => answer === 'stream' || (typeof answer === 'object' && status >= 200 && status < 300),

@@ -47,6 +47,11 @@ export class PartLoader {
     }
   }
 
+  /** For whoever keeps the part elsewhere: from the disk where it is there, else fetched and not kept here. */
+  async take(part: Part, { signal }: CallOptions = {}): Promise<Uint8Array> {
+    return (part.lasting && (await this.kept.read(part.path))) || this.fetchPlain(part, signal);
+  }
+
   private begin(id: string, part: Part): Load {
     const cancel = new AbortController();
     const load: Load = { bytes: this.find(part, cancel.signal), waiting: 0, cancel };
@@ -61,11 +66,22 @@ export class PartLoader {
   private async find(part: Part, signal: AbortSignal): Promise<Uint8Array> {
     const found = part.lasting && (await this.kept.read(part.path));
     if (found) return found;
-    const [data, key] = await Promise.all([this.fetch(part, signal), part.key && this.key(part.key.place)]);
-    const bytes = part.key && key ? decryptBlock({ data, key, iv: part.key.iv }) : data;
+    const bytes = await this.fetchPlain(part, signal);
     // The player need not wait for the disk.
     if (part.lasting) this.kept.write(part.path, bytes).catch(() => {});
     return bytes;
+  }
+
+  private async fetchPlain(part: Part, signal?: AbortSignal): Promise<Uint8Array> {
+    const [data, key] = await Promise.all([this.fetch(part, signal), part.key && this.key(part.key.place)]);
+    if (!part.key || !key) return data;
+    try {
+      return decryptBlock({ data, key, iv: part.key.iv });
+    } catch (error) {
+      // Some services name a key and send plain film.
+      if (isFilm(data)) return data;
+      throw error;
+    }
   }
 
   private key(place: Place): Promise<Uint8Array> {
@@ -100,5 +116,11 @@ export class PartLoader {
     throw failure;
   }
 }
+
+const boxes = new Set(['styp', 'ftyp', 'moof', 'moov', 'sidx']);
+
+/** Whether bytes begin like a transport stream or fragmented MP4. */
+const isFilm = (data: Uint8Array): boolean =>
+  (data[0] === 0x47 && data[188] === 0x47) || boxes.has(Buffer.from(data.subarray(4, 8)).toString('latin1'));
 
 const nameOf = ({ hosts, path, lasting }: Place) => (lasting ? path : hosts[0] + path);

@@ -11,6 +11,7 @@ import { PartLoader } from './part_loader';
 import { type Playlist, readPlaylist } from './playlist';
 
 const mebibyte = 2 ** 20;
+const largestPlaylist = 8 * mebibyte;
 /** Playlists that stay read: those of the players and of what comes next. */
 const mostOpen = 32;
 
@@ -19,7 +20,7 @@ const isRemote = (source: string) => /^https?:\/\//i.test(source);
 /** Plays HLS through the host: the page's player meets a plain playlist and plain segments on this side only. */
 export class HostStreams implements Streams {
   private readonly open = new Map<string, { changed: number; playlist: Playlist }>();
-  private readonly loader: PartLoader;
+  readonly loader: PartLoader;
 
   readonly route: Route = {
     prefix: '/_host/stream/',
@@ -91,7 +92,8 @@ export class HostStreams implements Streams {
   }
 
   private async fetch(url: string): Promise<string> {
-    const { status, text } = await this.http.request({ url, timeouts: { connect: 5_000, receive: 10_000 } });
+    const timeouts = { connect: 5_000, receive: 10_000 };
+    const { status, text } = await this.http.request({ url, largest: largestPlaylist, timeouts });
     if (status !== 200 || !text) throw new PlatformFailure('bad_response', `The playlist answered ${status}`, status);
     return text;
   }

@@ -51,7 +51,7 @@ function MemberOffer({ onReturn }: { onReturn: () => void }) {
     <section className={styles.member}>
       <h3>开通VIP 畅享精彩</h3>
       <p>
-        推广一人送两天VIP，累计12人送一个月
+        今日免费观看次数已用完
         {lacksPhone && (
           <>
             <br />

@@ -4,6 +4,7 @@ import { PlayMark } from '../../widgets/own_icons';
 import { Spinner } from '../../widgets/spinner';
 import { FaultView } from '../controls/fault_view';
 import { Silence } from '../controls/silence';
+import { filmGone } from '../film';
 import { openPauseAd, ShortFormPauseAd } from '../pause_ad/short_form_pause_ad';
 import type { FilmController } from './film_controller';
 import styles from './film_state.module.css';
@@ -14,7 +15,7 @@ const manyFailures = 8;
 /** What the film says of itself: paused, on its way, or why it cannot go on. */
 export function FilmState({ controller }: { controller: FilmController }) {
   const { isPaused, pauseAd } = useStore(controller);
-  const { player, failures, isOffered } = useStore(controller.film);
+  const { player, failures, isGone, isOffered } = useStore(controller.film);
   if (isOffered) return null;
   if (isPaused)
     return (
@@ -38,7 +39,11 @@ export function FilmState({ controller }: { controller: FilmController }) {
     );
   return (
     <>
-      {failures > 0 ? (
+      {isGone ? (
+        <p className={styles.waiting} role="status">
+          {filmGone}
+        </p>
+      ) : failures > 0 ? (
         <p className={styles.waiting} role="status">
           <Spinner size={16} />
           {failures > manyFailures ? '视频暂时无法播放，仍在重试' : '网络不给力，正在重新连接'}

@@ -1,0 +1,134 @@
+import { createDecipheriv } from 'node:crypto';
+import { mkdir, rename, rm, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { DownloadServers } from '../../contract/downloads';
+import { PlatformFailure } from '../../contract/failure';
+import type { HttpClient } from '../../contract/http';
+import type { Settings } from '../../contract/settings';
+import { withContentHosts } from '../../contract/streams';
+import type { PartLoader } from '../playback/part_loader';
+import { type Part, type Playlist, readPlaylist } from '../playback/playlist';
+import type { Transfer } from './transfer';
+
+const secondTryAfter = 500;
+const usualDuration = 10;
+const largestPlaylist = 8 * 2 ** 20;
+
+interface HlsDownload {
+  hash: string;
+  servers: DownloadServers;
+  /** Where the film is gathered, and where it appears when it is whole. */
+  working: string;
+  directory: string;
+}
+
+/** Brings a film that comes in segments onto the disk, decrypted, with a playlist of its own. */
+export class HlsDownloadService {
+  constructor(
+    private readonly http: HttpClient,
+    private readonly parts: PartLoader,
+    private readonly settings: Settings,
+  ) {}
+
+  async download({ hash, servers, working, directory }: HlsDownload, transfer: Transfer): Promise<void> {
+    const playlist = await this.playlist(hash, servers, transfer.signal);
+    if (playlist.parts.length === 0) throw new PlatformFailure('bad_response', 'The playlist names no segments');
+    await rm(working, { recursive: true, force: true });
+    await mkdir(working, { recursive: true });
+    try {
+      await this.fetchAll(playlist.parts, working, transfer);
+      await writeFile(join(working, 'index.m3u8'), localPlaylist(playlist));
+      await rm(directory, { recursive: true, force: true });
+      await mkdir(dirname(directory), { recursive: true });
+      await rename(working, directory);
+    } catch (error) {
+      await rm(working, { recursive: true, force: true });
+      throw error;
+    }
+  }
+
+  private async fetchAll(parts: Part[], working: string, { signal, onProgress }: Transfer): Promise<void> {
+    const began = performance.now();
+    let received = 0;
+    let writing: Promise<void> = Promise.resolve();
+    for (const [at, part] of parts.entries()) {
+      signal.throwIfAborted();
+      const bytes = await this.fetch(part, signal);
+      // The disk works while the next segment is on its way.
+      await writing;
+      writing = writeFile(join(working, `segment_${at}.ts`), bytes);
+      writing.catch(() => {});
+      received += bytes.length;
+      const total = Math.floor(received / (at + 1)) * parts.length;
+      onProgress(received, total, (received * 1000) / Math.max(1, performance.now() - began));
+    }
+    await writing;
+  }
+
+  private async fetch(part: Part, signal: AbortSignal): Promise<Uint8Array> {
+    try {
+      return await this.parts.take(part, { signal });
+    } catch {
+      await wait(secondTryAfter, undefined, { signal });
+      return this.parts.take(part, { signal });
+    }
+  }
+
+  private async playlist(hash: string, servers: DownloadServers, signal: AbortSignal): Promise<Playlist> {
+    let failure: unknown = new PlatformFailure('other', 'Nobody is known to give playlists');
+    for (const server of servers.playlists) {
+      try {
+        const { status, text } = await this.http.request(
+          {
+            url: `${server}m3/${encodeURIComponent(hash)}.m3`,
+            largest: largestPlaylist,
+            timeouts: { connect: 15_000, receive: 15_000 },
+          },
+          { signal },
+        );
+        if (status !== 200 || !text) throw new PlatformFailure('bad_response', `No playlist (${status})`, status);
+        const published = (JSON.parse(text) as { s?: unknown }).s;
+        const plain = withContentHosts(this.decrypt(String(published)), servers.segments);
+        return readPlaylist(plain, servers.segments[0] ?? server, (address) => address);
+      } catch (error) {
+        signal.throwIfAborted();
+        failure = error;
+      }
+    }
+    throw failure;
+  }
+
+  private decrypt(text: string): string {
+    const { key, iv } = this.settings.discovery;
+    const cipher = createDecipheriv('aes-256-cbc', Buffer.from(key), Buffer.from(iv));
+    return cipher.update(text, 'base64', 'utf8') + cipher.final('utf8');
+  }
+}
+
+/** The playlist of a film whose segments stand beside it, without their keys. */
+function localPlaylist({ text }: Playlist): string {
+  const lines = text.split('\n');
+  const longest = Number.parseFloat(valueAfter(lines, '#EXT-X-TARGETDURATION:'));
+  const written = [
+    '#EXTM3U',
+    '#EXT-X-VERSION:3',
+    `#EXT-X-TARGETDURATION:${Math.ceil(longest || usualDuration)}`,
+    '#EXT-X-MEDIA-SEQUENCE:0',
+    '#EXT-X-PLAYLIST-TYPE:VOD',
+  ];
+  let duration = usualDuration;
+  for (const line of lines) {
+    if (line.startsWith('#EXTINF:')) duration = Number.parseFloat(line.slice('#EXTINF:'.length)) || usualDuration;
+    else if (line.startsWith('#EXT-X-MAP:')) written.push(line.replace(/URI="(\d+)"/, 'URI="segment_$1.ts"'));
+    else if (line === '#EXT-X-DISCONTINUITY') written.push(line);
+    else if (/^\d+$/.test(line)) {
+      written.push(`#EXTINF:${duration.toFixed(6)},`, `segment_${line}.ts`);
+      duration = usualDuration;
+    }
+  }
+  return `${[...written, '#EXT-X-ENDLIST'].join('\n')}\n`;
+}
+
+const valueAfter = (lines: string[], tag: string) =>
+  lines.find((line) => line.startsWith(tag))?.slice(tag.length) ?? '';
