@@ -110,7 +110,9 @@ test('the service hears of a film once it was watched, and where it was left', a
   film.state.player!.pass(2);
   film.pause();
   await film.play();
-  film.state.player!.pass(28);
+  film.state.player!.pass(3);
+  await vi.waitFor(async () => expect(await told(second.hash)).toEqual([0.05]));
+  film.state.player!.pass(25);
   film.dispose();
   await vi.waitFor(async () => expect(await told(second.hash)).toEqual([0.05, 0.3]));
 });
