@@ -82,7 +82,8 @@ describe('the control door', () => {
   });
 
   it('is closed to web pages and to rules that say nothing', async () => {
-    expect((await control('GET', 'requests', undefined, { origin: 'http://127.0.0.1:1' })).status).toBe(403);
+    for (const from of [{ origin: 'http://127.0.0.1:1' }, { via: '1.1 lumacast' }])
+      expect((await control('GET', 'requests', undefined, from)).status).toBe(403);
     expect((await control('POST', 'rules', { path: '/config', cod: 1 })).status).toBe(400);
   });
 

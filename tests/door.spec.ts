@@ -72,7 +72,7 @@ test('a page that was reloaded while the host was away comes when it is reloaded
   await client.stopHost();
   await expect(page.reload()).rejects.toThrow('ERR_CONNECTION_REFUSED');
   await client.startHost();
-  // As the button of the browser's own page does.
-  await page.evaluate(() => void setTimeout(() => location.reload()));
+  // As the button of the browser's own page does, unless that page has already begun to by itself.
+  await page.evaluate(() => void setTimeout(() => location.reload())).catch(() => {});
   await expect(page.getByTestId('home')).toBeVisible();
 });

@@ -99,9 +99,17 @@ test('a page reaches neither the host, nor the client, nor other programs of thi
       })),
       await outcome(() => top.document.title),
       await outcome(() => { top.location = 'about:blank'; return top.document.title; }),
+      await outcome(async () => (await (await fetch(location.origin + '//${new URL(secret.origin).host}/')).text())),
     ];
   })()`;
-  expect(await run(page, tries)).toEqual(['拒绝', '拒绝', '拒绝', '拒绝', '拒绝']);
+  expect(await run(page, tries)).toEqual([
+    '拒绝',
+    '拒绝',
+    '拒绝',
+    '拒绝',
+    '拒绝',
+    expect.stringContaining('没有这个页面'),
+  ]);
   expect(new URL(page.url()).origin).toBe(origin);
 
   await load(page, `${secret.origin}/`);

@@ -76,8 +76,10 @@ export const buildHost = () =>
   });
 
 export const buildService = () =>
-  part('service', { sources: ['service', 'src/domain'], leftOut: ['service/media', 'service/pages'] }, (directory) =>
-    bundleForNode(directory, { main: join(root, 'service/main.ts') }),
+  part(
+    'service',
+    { sources: ['service', 'src/domain', 'src/platform/host/storage'], leftOut: ['service/media', 'service/pages'] },
+    (directory) => bundleForNode(directory, { main: join(root, 'service/main.ts') }),
   );
 
 const filesBelow = (directory) =>

@@ -58,6 +58,8 @@ function put(object: object, [key, value]: readonly [unknown, unknown]): void {
  * are not written down: they may be newer the next time, and their times count back from then.
  */
 export class Changes {
+  /** Classes of which nothing is kept, since nobody said how to make them again. */
+  readonly unknown = new Set<string>();
   private readonly places = new Map<object, string>();
   private readonly seeds = new Map<string, { object: object; entries: Entries }>();
 
@@ -91,7 +93,10 @@ export class Changes {
       if (!numbers.has(value)) numbers.set(value, made.push(value) - 1);
       return { no: numbers.get(value)! };
     };
-    const words = (entries: Entries) => entries.map(([key, value]): [Word, Word] => [word(key), word(value)]);
+    const isKnown = (value: unknown) =>
+      !isReference(value) || this.places.has(value) || this.kindOf(value) !== undefined;
+    const words = (entries: Entries) =>
+      entries.filter((entry) => entry.every(isKnown)).map(([key, value]): [Word, Word] => [word(key), word(value)]);
 
     const changes: Change[] = [];
     for (const [place, seed] of this.seeds) {
@@ -103,7 +108,7 @@ export class Changes {
     }
     const written: Made[] = [];
     // Grows while it is being written.
-    for (const object of made) written.push({ kind: this.kindOf(object), set: words(entriesOf(object)) });
+    for (const object of made) written.push({ kind: this.kindOf(object)!, set: words(entriesOf(object)) });
     return JSON.stringify({ changes, made: written } satisfies Written);
   }
 
@@ -163,14 +168,14 @@ export class Changes {
     return seed;
   }
 
-  private kindOf(object: object): string {
+  private kindOf(object: object): string | undefined {
     const prototype: unknown = Object.getPrototypeOf(object);
     if (prototype === Object.prototype) return 'object';
     if (Array.isArray(object)) return 'list';
     if (object instanceof Map) return 'map';
     if (object instanceof Set) return 'set';
     const [name] = Object.entries(this.makers).find(([, maker]) => maker.prototype === prototype) ?? [];
-    if (!name) throw new Error(`A ${object.constructor?.name} cannot be written down`);
+    if (!name) this.unknown.add(object.constructor?.name ?? 'object without a class');
     return name;
   }
 

@@ -1,10 +1,14 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { handlers } from '../paths';
 import { type RunningService, startService } from '../server';
 import { device } from '../testing/caller';
 import { LOGINS } from '../world/seeds/seed_logins';
+import type { World } from '../world/world';
+import { Changes } from './changes';
+import { WorldMemory } from './world_memory';
 
 let directory: string;
 let place: string;
@@ -100,6 +104,82 @@ it('writes a moment after a change, so that a crash costs little', async () => {
   writeFileSync(place, crashed);
   await start();
   expect((await device(service.address, phone.identity).call('/user/user_info')).data.user.id).toBe(id);
+});
+
+it('keeps whatever any operation leaves in the world', async () => {
+  await start();
+  const phone = device(service.address);
+  const videos = (await phone.call('/video/search', { keyword: '', sort: 'play', long: true })).data.list;
+  const free = videos.find((each: { price: number }) => each.price === 0);
+  const paid = videos.find((each: { price: number }) => each.price > 0);
+  const [post] = (await phone.call('/community/list', { category: 2 })).data.list;
+  const common = {
+    ...{ user_id: 3, role_id: 1, platform_code: 'yunfan', game_code: 'gomoku', category: 2, category_id: 2 },
+    ...{
+      content: '写点什么',
+      title: '一个标题',
+      message: '你好',
+      description: '说明',
+      username: '新名字',
+      keyword: '湖',
+    },
+    ...{ money: 100, amount: 100, plan: 1, plan_id: 1, payment: 1, drama_id: 1, dramaId: 1, episode_id: 1, tag_id: 1 },
+    ...{ phone: '13900000002', verify_code: '2468', md5: '0'.repeat(32), size: 1000, chunk_size: 1000, ticket_id: 1 },
+  };
+  const complaints = vi.spyOn(console, 'error').mockReturnValue();
+  const leaves = /login|logout|modify_password/;
+  for (const about of [free, paid, post])
+    for (const path of Object.keys(handlers).filter((one) => !leaves.test(one)))
+      await phone.call(path, { ...common, hash: about.hash, video_hash: about.hash, post_id: post.id, id: about.id });
+  const { id, balance } = (await phone.call('/user/user_info')).data.user;
+  await service.close();
+  expect(complaints.mock.calls).toEqual([]);
+  complaints.mockRestore();
+  await start();
+  const again = device(service.address, phone.identity);
+  expect((await again.call('/user/user_info')).data.user).toMatchObject({ id, balance });
+});
+
+it('names a class that nobody can make again, and keeps the rest', () => {
+  class Stranger {}
+  const seed = () => ({ likes: new Set([1]), guests: [] as unknown[] });
+  const world = seed();
+  const changes = new Changes(world, {}, []);
+  world.likes.add(2);
+  world.guests.push({ name: '小满', of: new Stranger() }, new Stranger());
+  const written = changes.write();
+  expect([...changes.unknown]).toEqual(['Stranger']);
+  const again = seed();
+  new Changes(again, {}, []).read(written);
+  expect(again).toEqual({ likes: new Set([1, 2]), guests: [{ name: '小满' }] });
+});
+
+it('finds the copy of a file that was cut short, and writes again what a full disk did not take', async () => {
+  await start();
+  const phone = device(service.address);
+  const { id } = (await phone.call('/user/user_info')).data.user;
+  await expect.poll(() => readdirSync(directory), { timeout: 5000 }).toContain('world.json');
+  await phone.call('/like/add', { hash: (await phone.call('/video/search', { keyword: '' })).data.list[0].hash });
+  await service.close();
+  writeFileSync(place, readFileSync(place).subarray(0, 400));
+  await start();
+  expect((await device(service.address, phone.identity).call('/user/user_info')).data.user.id).toBe(id);
+  await service.close();
+
+  rmSync(directory, { recursive: true });
+  const memory = new WorldMemory(place);
+  const world = { likes: new Set<number>() } as unknown as World & { likes: Set<number> };
+  Object.assign(world, { resume() {}, tickets: {} });
+  memory.join(world);
+  world.likes.add(1);
+  for (const file of [place, `${place}.before`]) mkdirSync(join(file, 'in the way'), { recursive: true });
+  const complaints = vi.spyOn(console, 'error').mockReturnValue();
+  await memory.close();
+  expect(complaints).toHaveBeenCalledOnce();
+  complaints.mockRestore();
+  rmSync(place, { recursive: true });
+  await memory.close();
+  expect(readFileSync(place, 'utf8')).toContain('/likes');
 });
 
 it('sets aside what it cannot read, and keeps nothing after a reset', async () => {

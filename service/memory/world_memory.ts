@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { rename, writeFile } from 'node:fs/promises';
+import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs';
 import { dirname } from 'node:path';
+import { copyOf, readKept } from '../../src/platform/host/storage/kept_file';
+import { writeWhole } from '../../src/platform/host/storage/write_file';
 import { Ledger } from '../world/money/ledger';
 import { Account } from '../world/people/account';
 import { Marks } from '../world/people/marks';
@@ -22,12 +23,13 @@ export class WorldMemory {
   private written = '';
   private timer: NodeJS.Timeout | undefined;
   private writing: Promise<void> = Promise.resolve();
+  private readonly named = new Set<string>();
 
   constructor(private readonly place: string) {
     mkdirSync(dirname(place), { recursive: true });
-    const [secret, ...rest] = this.readFile().split('\n');
-    this.secret = secret || randomUUID();
-    this.found = rest.join('\n') || undefined;
+    const [secret, found] = readKept(place, readWorld) ?? [randomUUID(), undefined];
+    this.secret = secret;
+    this.found = found;
   }
 
   /** True when something has been kept; files that belong to it must stay too. */
@@ -44,7 +46,8 @@ export class WorldMemory {
       world.resume();
     } catch (error) {
       console.error(`What was kept does not fit this service and is set aside: ${error}`);
-      renameSync(this.place, `${this.place}.old-${Date.now()}`);
+      for (const file of [this.place, copyOf(this.place)])
+        if (existsSync(file)) renameSync(file, `${file}.old-${Date.now()}`);
     }
   }
 
@@ -61,43 +64,40 @@ export class WorldMemory {
   async close(): Promise<void> {
     clearTimeout(this.timer);
     await this.writing;
-    const content = this.next();
-    if (content === undefined) return;
-    writeFileSync(this.part, content, { mode: 0o600 });
-    renameSync(this.part, this.place);
+    await this.write().catch((error: unknown) => console.error(error));
   }
 
   /** From now on nothing is kept. */
   forget(): void {
     clearTimeout(this.timer);
     this.changes = undefined;
-    rmSync(this.place, { force: true });
-  }
-
-  private get part(): string {
-    return `${this.place}.part`;
+    for (const file of [this.place, copyOf(this.place)]) rmSync(file, { force: true });
   }
 
   private async write(): Promise<void> {
-    const content = this.next();
-    if (content === undefined) return;
-    await writeFile(this.part, content, { mode: 0o600 });
-    if (this.changes) await rename(this.part, this.place);
-  }
-
-  /** Undefined when nothing has changed. */
-  private next(): string | undefined {
     const changes = this.changes?.write();
-    if (changes === undefined || changes === this.written) return undefined;
+    if (changes === undefined || changes === this.written) return;
+    this.nameUnknown();
+    await writeWhole(this.place, `${this.secret}\n${changes}`, copyOf(this.place));
+    // Only now: what a full disk did not take is tried again with the next change.
     this.written = changes;
-    return `${this.secret}\n${changes}`;
+    if (!this.changes) this.forget();
   }
 
-  private readFile(): string {
-    try {
-      return readFileSync(this.place, 'utf8');
-    } catch {
-      return '';
+  private nameUnknown(): void {
+    for (const name of this.changes?.unknown ?? []) {
+      if (this.named.has(name)) continue;
+      this.named.add(name);
+      console.error(`${name} is missing among the makers of world_memory.ts: nothing of it outlives the service`);
     }
   }
+}
+
+/** The secret, and what people did; a file that was cut short is none. */
+function readWorld(content: Buffer): [secret: string, changes: string] {
+  const text = content.toString();
+  const end = text.indexOf('\n');
+  JSON.parse(text.slice(end + 1));
+  if (end < 1) throw new Error('no secret');
+  return [text.slice(0, end), text.slice(end + 1)];
 }

@@ -91,7 +91,9 @@ export class Control {
       response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(value));
     };
     // A web page in the same browser must not be able to steer the service: browsers name the page's origin.
-    if (header(request, 'origin') !== '' || !isLoopback(request)) return reply(403, { error: 'not from here' });
+    // What the client embeds comes by way of its host, which says so.
+    const isFromPage = header(request, 'origin') !== '' || header(request, 'via') !== '';
+    if (isFromPage || !isLoopback(request)) return reply(403, { error: 'not from here' });
 
     const action = `${request.method} ${url.pathname}`;
     if (action === 'POST /_control/rules') {

@@ -1,3 +1,4 @@
+import { readFileSync, writeFileSync } from 'node:fs';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -42,10 +43,14 @@ it('a package tells its name and who signed it, unless anything of it was change
     expect(await read(Buffer.from(changed, 'latin1'))).toBeNull();
 });
 
-it('a phone keeps its identifier', async () => {
-  const again = createHost({ data });
-  expect(await again.modules.system.information()).toEqual(await host.modules.system.information());
-  await again.close();
+it('a phone keeps its identifier, also when a crash has cut its file short', async () => {
+  const place = join(data, 'system/device_identifier');
+  for (const content of [readFileSync(place, 'utf8'), '', readFileSync(place, 'utf8').slice(0, 7)]) {
+    writeFileSync(place, content);
+    const again = createHost({ data });
+    expect(await again.modules.system.information()).toEqual(await host.modules.system.information());
+    await again.close();
+  }
 });
 
 it.each([

@@ -1,11 +1,11 @@
 import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { release } from 'node:os';
 import type { Settings } from '../contract/settings';
 import { opensOutside, type System } from '../contract/system';
 import { readPackage } from './packages';
 import type { DataDirectory } from './storage/data_directory';
+import { madeOnce } from './storage/kept_file';
 
 export interface SystemOptions {
   /** False where no browser may be opened, as in tests. */
@@ -26,10 +26,10 @@ function open(url: string): boolean {
   return child.pid !== undefined;
 }
 
+const isIdentifier = (content: Buffer) => /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/.test(content.toString());
+
 export function createSystem(data: DataDirectory, device: Settings['device'], options: SystemOptions): System {
-  const place = data.system('device_identifier');
-  if (!existsSync(place)) writeFileSync(place, randomUUID(), { mode: 0o600 });
-  const identifier = readFileSync(place, 'utf8').trim();
+  const identifier = madeOnce(data.system('device_identifier'), randomUUID, isIdentifier).toString();
   return {
     information: async () => ({ ...device, identifier, osVersion: device.osVersion || release() }),
     readPackage: (path) => readPackage(data.resolve(path)),

@@ -65,7 +65,7 @@ describe('the door', () => {
     expect((await ask('/open/new')).headers['set-cookie']).toEqual([
       `lumacast_${door.port}=new; Path=/; HttpOnly; SameSite=Strict`,
     ]);
-    for (const carried of [cookie, `a=1; ${cookie}`, `lumacast_${door.port}=old`])
+    for (const carried of [cookie, `lumacast_${door.port}=foreign; ${cookie}`, `lumacast_${door.port}=old`])
       expect(await ask('/', { cookie: carried })).toMatchObject({ status: 200 });
     const { body } = await ask('/', { cookie });
     expect(body).toContain('{"text":"\\u003c/script>\\u003cscript>"}</script><div id="root">');

@@ -47,8 +47,10 @@ export class Lock {
     if (host !== this.authority) return false;
     if (origin !== undefined && origin !== this.origin) return false;
     if (site !== undefined && site !== 'same-origin' && site !== 'none') return false;
-    const carried = headers.cookie?.split(/; */).find((one) => one.startsWith(`${this.cookieName}=`));
-    return this.knows(carried?.slice(this.cookieName.length + 1) ?? '');
+    // Pages of other ports can set cookies of this name too; theirs open nothing and close nothing.
+    const start = `${this.cookieName}=`;
+    const carried = headers.cookie?.split(/; */).filter((one) => one.startsWith(start)) ?? [];
+    return carried.some((one) => this.knows(one.slice(start.length)));
   }
 
   /** A browser always names the origin of a socket; whoever leaves it out is not the page. */

@@ -15,7 +15,7 @@ const replyLimit = 30_000;
 
 // They belong to one connection, or speak of the guest's address instead of the site's.
 const leftOut =
-  /^(host|connection|keep-alive|proxy-.*|te|trailer|transfer-encoding|upgrade-insecure-requests|sec-.*|priority)$/;
+  /^(host|via|connection|keep-alive|proxy-.*|te|trailer|transfer-encoding|upgrade-insecure-requests|sec-.*|priority)$/;
 
 function siteHeaders(headers: IncomingHttpHeaders, site: Site, guest: string): Record<string, string | string[]> {
   const result: Record<string, string | string[]> = {};
@@ -29,15 +29,28 @@ function siteHeaders(headers: IncomingHttpHeaders, site: Site, guest: string): R
   return result;
 }
 
+/** Where a path of the guest's address lies on its site. A path can never name another host than the site's. */
+export function placeOn(site: Site, path = '/'): URL {
+  const target = new URL(path.startsWith('/') ? site.origin + path : path, site.origin);
+  if (target.origin !== site.origin) throw blocked(`${path} does not lie on ${site.origin}`);
+  return target;
+}
+
+const blocked = (message: string) => Object.assign(new Error(message), { code: 'EBLOCKED' });
+
 /** Opens a request to the site in place of the guest's own. */
 export function requestFrom(site: Site, incoming: IncomingMessage, more: Record<string, string> = {}) {
-  const target = new URL(incoming.url!, site.origin);
+  const target = placeOn(site, incoming.url);
   const name = target.hostname.replace(/^\[|\]$/g, '');
-  if (!site.trusted && isIP(name) && isThisComputer(name))
-    throw Object.assign(new Error(`${name} is this computer`), { code: 'EBLOCKED' });
+  if (!site.trusted && isIP(name) && isThisComputer(name)) throw blocked(`${name} is this computer`);
   return (target.protocol === 'https:' ? https : http).request(target, {
     method: incoming.method,
-    headers: { ...siteHeaders(incoming.headers, site, `http://${incoming.headers.host}`), ...more },
+    headers: {
+      ...siteHeaders(incoming.headers, site, `http://${incoming.headers.host}`),
+      ...more,
+      // The service's door for its keepers stays closed to embedded pages, which cannot take this line away.
+      ...(site.trusted && { via: '1.1 lumacast' }),
+    },
     lookup: site.trusted ? undefined : lookupElsewhere,
     timeout: replyLimit,
   });

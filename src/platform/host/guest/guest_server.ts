@@ -9,8 +9,9 @@ import type { GuestQuestion, Guests } from '../../contract/guests';
 import type { Settings } from '../../contract/settings';
 import type { GuestFacts } from '../../guest/messages';
 import type { DataDirectory } from '../storage/data_directory';
+import { madeOnce } from '../storage/kept_file';
 import { bundleOf } from '../workers/bundle_of';
-import { errorName, fetchPage, requestFrom, type Site } from './fetch_page';
+import { errorName, fetchPage, placeOn, requestFrom, type Site } from './fetch_page';
 import { GuestQuestions } from './questions';
 import { scriptElement, unpacked, WithScript } from './with_script';
 
@@ -41,9 +42,11 @@ export class GuestServer {
     private readonly data: DataDirectory,
     settings: Settings,
   ) {
-    const place = data.system('guest.key');
-    if (!existsSync(place)) writeFileSync(place, randomBytes(32), { mode: 0o600 });
-    this.key = readFileSync(place);
+    this.key = madeOnce(
+      data.system('guest.key'),
+      () => randomBytes(32),
+      ({ length }) => length === 32,
+    );
     // Where the client's settings lead may lie on this computer; nothing else here is open to embedded pages.
     this.trusted = new Set(JSON.stringify(settings).match(/https?:\/\/[^/"\\?]+/g));
   }
@@ -250,7 +253,7 @@ function guestHeaders(reply: IncomingMessage, site: Site, request: IncomingMessa
   );
   if (cookies) headers['set-cookie'] = cookies;
   if (reply.headers.location) {
-    const target = new URL(reply.headers.location, new URL(request.url!, site.origin));
+    const target = new URL(reply.headers.location, placeOn(site, request.url));
     headers.location = target.origin === site.origin ? `${target.pathname}${target.search}${target.hash}` : target.href;
   }
   return headers;

@@ -1,7 +1,6 @@
-import { existsSync, readFileSync, renameSync } from 'node:fs';
-import { rename } from 'node:fs/promises';
 import { PlatformFailure } from '../../contract/failure';
 import type { Preferences, PreferenceValue } from '../../contract/storage';
+import { copyOf, readKept } from './kept_file';
 import { writeWhole } from './write_file';
 
 const isValue = (value: unknown): value is PreferenceValue =>
@@ -9,23 +8,13 @@ const isValue = (value: unknown): value is PreferenceValue =>
   (typeof value === 'number' && Number.isSafeInteger(value)) ||
   (Array.isArray(value) && value.every((one) => typeof one === 'string'));
 
-/** What the file held before its last change. */
-const before = (place: string) => `${place}.before`;
-
-/** Reads a JSON object of values. A damaged file is set aside, and the one before it counts. */
-export function readValues<T>(place: string, accept: (value: unknown) => value is T): Map<string, T> {
-  for (const file of [place, before(place)]) {
-    if (!existsSync(file)) continue;
-    try {
-      const content: unknown = JSON.parse(readFileSync(file, 'utf8'));
-      if (content === null || typeof content !== 'object' || Array.isArray(content)) throw new Error('not an object');
-      return new Map(Object.entries(content).filter((entry): entry is [string, T] => accept(entry[1])));
-    } catch {
-      renameSync(file, `${file}.damaged-${Date.now()}`);
-    }
-  }
-  return new Map();
-}
+/** Reads a JSON object of values. */
+export const readValues = <T>(place: string, accept: (value: unknown) => value is T): Map<string, T> =>
+  readKept(place, (text) => {
+    const content: unknown = JSON.parse(text.toString());
+    if (content === null || typeof content !== 'object' || Array.isArray(content)) throw new Error('not an object');
+    return new Map(Object.entries(content).filter((entry): entry is [string, T] => accept(entry[1])));
+  }) ?? new Map();
 
 /** One write at a time; calls that arrive meanwhile share the next one. */
 export class ValueFile<T> {
@@ -43,8 +32,7 @@ export class ValueFile<T> {
       await this.writing?.catch(() => {});
       this.writing = this.next;
       this.next = undefined;
-      await rename(this.place, before(this.place)).catch(() => {});
-      await writeWhole(this.place, JSON.stringify(Object.fromEntries(this.values)));
+      await writeWhole(this.place, JSON.stringify(Object.fromEntries(this.values)), copyOf(this.place));
     };
     this.next = begin();
     return this.next;

@@ -1,17 +1,17 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import type { SecureStore } from '../../contract/storage';
+import { madeOnce } from './kept_file';
 import { readValues, ValueFile } from './preferences';
 
 const isText = (value: unknown): value is string => typeof value === 'string';
 
 /** Values under AES-256-GCM, each bound to its own name; the key lies in a file of its own. */
 export function createSecureStore(place: string, keyPlace: string): SecureStore {
-  let key = existsSync(keyPlace) ? readFileSync(keyPlace) : Buffer.alloc(0);
-  if (key.length !== 32) {
-    key = randomBytes(32);
-    writeFileSync(keyPlace, key, { mode: 0o600 });
-  }
+  const key = madeOnce(
+    keyPlace,
+    () => randomBytes(32),
+    ({ length }) => length === 32,
+  );
   const file = new ValueFile(place, readValues(place, isText));
 
   const seal = (name: string, value: string) => {

@@ -5,11 +5,12 @@ import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 
 /** Fills a new file beside the place and renames it there once it is whole: a cut-off write leaves the old content. */
-async function beside(place: string, fill: (part: string) => Promise<void>): Promise<void> {
+async function beside(place: string, fill: (part: string) => Promise<void>, former?: string): Promise<void> {
   const part = `${place}.${randomBytes(4).toString('hex')}.part`;
   await mkdir(dirname(place), { recursive: true });
   try {
     await fill(part);
+    if (former) await rename(place, former).catch(() => {});
     await rename(part, place);
   } catch (error) {
     await rm(part, { force: true });
@@ -25,16 +26,21 @@ export function removeUnfinished(directory: string): void {
   }
 }
 
-export const writeWhole = (place: string, data: Uint8Array | string, mode = 0o600): Promise<void> =>
-  beside(place, async (part) => {
-    const file = await open(part, 'w', mode);
-    try {
-      await file.writeFile(data);
-      await file.sync();
-    } finally {
-      await file.close();
-    }
-  });
+/** What the file held before goes to `former`, where one is named. */
+export const writeWhole = (place: string, data: Uint8Array | string, former?: string): Promise<void> =>
+  beside(
+    place,
+    async (part) => {
+      const file = await open(part, 'w', 0o600);
+      try {
+        await file.writeFile(data);
+        await file.sync();
+      } finally {
+        await file.close();
+      }
+    },
+    former,
+  );
 
 /** The same for content that arrives in pieces, at the pace of the disk. */
 export const saveWhole = (place: string, content: AsyncIterable<Uint8Array>): Promise<void> =>

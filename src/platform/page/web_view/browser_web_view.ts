@@ -1,3 +1,4 @@
+import { navigator } from '@/core/router/navigator';
 import type { GuestAnswer, GuestQuestion } from '../../contract/guests';
 import type { EmbeddedWebView, WebViewOptions } from '../../contract/web_view';
 import type { ClientMessage, GuestMessage } from '../../guest/messages';
@@ -231,8 +232,11 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
       if (error === undefined) this.results.get(id)?.resolve(value);
       else this.results.get(id)?.reject(new Error(error));
     },
-    // The frame had the focus, so the window did not hear the key.
-    back: () => void window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })),
+    // The frame had the focus, so the window did not hear the key. A page that makes keys up closes itself at most.
+    back: () => {
+      if (navigator.canPop && !this.frame.closest('[inert]'))
+        window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+    },
     previous: () => {
       const former = this.former.pop();
       if (former) this.leaveFor(former);
