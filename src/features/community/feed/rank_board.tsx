@@ -5,6 +5,7 @@ import { Thread, type ThreadExtInfo } from '@/domain/models/community';
 import { looseInt } from '@/domain/parse';
 import { CardFrame } from '@/shared/cards/card_frame';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { EmojiText } from '@/shared/emoji/emoji_text';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { hasFilm } from '@/shared/threads/thread_media';
 import { Icon } from '@/shared/widgets/icon';
@@ -70,11 +71,14 @@ function CommunityRankCard({ thread, place, ranking }: RankCardProps) {
   const named = looseInt(thread.post.rank) ?? 0;
   const rank = named >= 1 ? named : place;
   const score = (looseInt(thread.post.rank_score) ?? count(thread.ext_info)).toLocaleString('en');
-  const title = thread.title.trim() || '查看帖子';
+  // Many posts have no title; their words say more than that there is a post.
+  const title = thread.title.trim() || thread.content.trim() || '查看帖子';
   const open = thread.id >= 1 ? () => void navigator.push('/thread', { post_id: thread.id }) : undefined;
   const words = (
     <div className={styles.words}>
-      <h3>{title}</h3>
+      <h3>
+        <EmojiText>{title}</EmojiText>
+      </h3>
       <span className={styles.kind}>{kindOf(thread)}</span>
     </div>
   );
