@@ -59,14 +59,11 @@ test('favourites and records are removed, also while the network is slow, and pl
 
   await phone.open('/my/playrecord');
   await expect(page.getByText('最近观看')).toBeVisible();
-  await page
-    .getByRole('article')
-    .filter({ has: page.getByRole('heading') })
-    .last()
-    .getByRole('button')
-    .first()
-    .click();
-  await expect(page.locator('video').first()).toBeAttached();
+  const card = page.getByRole('article').last();
+  const title = (await card.getByRole('heading').textContent())!;
+  await card.getByRole('button').first().click();
+  await expect(page.getByRole('button', { name: '下载' }).last()).toBeVisible();
+  await expect(page.getByText(title).last()).toBeVisible();
   await phone.back();
   await page.getByRole('button', { name: '编辑' }).last().click();
   await page.getByRole('button', { name: '一键清空' }).click();
@@ -89,12 +86,10 @@ test('own works lead to their sales; ledger and referrals add up to what the ser
   const balance = (await page.getByTestId('wallet_balance').textContent())!.slice(1);
   await phone.open('/my/income');
   await toTheEnd(page);
-  const [income, expense] = await Promise.all(
-    ['总收入', '总支出'].map(async (name) => {
-      const place = page.getByText(name, { exact: true }).locator('..');
-      return Math.round(Number((await place.textContent())!.match(/¥([\d.]+)/)![1]) * 100);
-    }),
-  );
+  const totals = (await page.getByText('总收入').last().locator('..').textContent())!;
+  const [, income, expense] = /总收入¥([\d.]+).*¥([\d.]+)总支出$/
+    .exec(totals)!
+    .map((sum) => Math.round(Number(sum) * 100));
   expect((income! - expense!) / 100).toBe(Number(balance));
 
   await phone.open('/my/agent/list');
