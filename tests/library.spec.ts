@@ -63,7 +63,7 @@ test('favourites and records are removed, also while the network is slow, and pl
   const title = (await card.getByRole('heading').textContent())!;
   await card.getByRole('button').first().click();
   await expect(page.getByRole('button', { name: '下载' }).last()).toBeVisible();
-  await expect(page.getByText(title).last()).toBeVisible();
+  await expect(page.getByText(title).filter({ visible: true }).first()).toBeVisible();
   await phone.back();
   await page.getByRole('button', { name: '编辑' }).last().click();
   await page.getByRole('button', { name: '一键清空' }).click();

@@ -39,8 +39,10 @@ export function MyPage() {
     if (isVisible) void controller.refresh().catch(() => {});
   }, [controller, isVisible]);
   useEffect(() => {
-    if (asksForPhone) void BindPhoneDialog.show();
-  }, [asksForPhone]);
+    if (!asksForPhone || !isVisible) return;
+    controller.set({ asksForPhone: false });
+    void BindPhoneDialog.show();
+  }, [controller, asksForPhone, isVisible]);
 
   const isReduced = useWatched(ServerConfig, ({ verifyingMode }) => verifyingMode);
   return (

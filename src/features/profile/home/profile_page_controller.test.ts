@@ -1,0 +1,41 @@
+import { beforeEach, expect, test } from 'vitest';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { UpdateUser } from '@/core/state/user_bloc';
+import { User } from '@/domain/models/user';
+import { createPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { ProfilePageController } from './profile_page_controller';
+
+const phone = createPhone();
+beforeEach(() => installPhone(phone));
+
+test('five taps, each within two seconds of the one before, open the content modes', () => {
+  const controller = new ProfilePageController();
+  const tapAt = (seconds: number) => {
+    phone.setClock(seconds * 1000);
+    return controller.handleModeTap();
+  };
+  expect([10, 12, 14, 16.001, 18.1, 20.1, 22.1, 24.1, 26.1].map(tapAt)).toEqual([
+    false,
+    false,
+    false,
+    false,
+    false,
+    false,
+    false,
+    false,
+    true,
+  ]);
+  expect(tapAt(27)).toBe(false);
+});
+
+test('who has neither a phone number nor a membership is asked for one, once', async () => {
+  BlocObj.user.add(new UpdateUser(User.of({ id: 7 })));
+  await Promise.resolve();
+  const asks = async () => {
+    const controller = new ProfilePageController();
+    await controller.initialize();
+    return controller.state.asksForPhone;
+  };
+  expect([await asks(), await asks()]).toEqual([true, false]);
+});
