@@ -57,15 +57,17 @@ test('favourites and records are removed, also while the network is slow, and pl
   await page.getByRole('button', { name: '取消' }).click();
   expect(await counted(page)).toBe(before - 2);
 
+  await phone.back();
+  await expect(page.getByText('已收藏')).toHaveCount(0);
   await phone.open('/my/playrecord');
   await expect(page.getByText('最近观看')).toBeVisible();
-  const card = page.getByRole('article').last();
+  const card = page.getByRole('article').filter({ visible: true }).first();
   const title = (await card.getByRole('heading').textContent())!;
   await card.getByRole('button').first().click();
   await expect(page.getByRole('button', { name: '下载' }).last()).toBeVisible();
   await expect(page.getByText(title).filter({ visible: true }).first()).toBeVisible();
   await phone.back();
-  await page.getByRole('button', { name: '编辑' }).last().click();
+  await page.getByRole('button', { name: '编辑' }).click();
   await page.getByRole('button', { name: '一键清空' }).click();
   await page.getByRole('dialog').getByRole('button', { name: '清空' }).click();
   await expect(page.getByText('暂无播放记录')).toBeVisible();
