@@ -178,4 +178,5 @@ test('three open tickets are the limit, and closed ones stand last', async ({ cl
   const cards = page.getByRole('button', { name: /^单号/ });
   await expect(cards).toHaveCount(3);
   await expect(cards.last()).toContainText('已完结');
+  await expect(page.getByText('暂无更多数据')).toBeVisible();
 });

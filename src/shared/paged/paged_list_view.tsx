@@ -111,7 +111,8 @@ export function PagedListView<T, Row = T>({
 }
 
 function footerOf({ loading, failure, ended }: PagedState<unknown>): FooterState {
-  if (loading === 'more') return 'loading';
+  // Idle again afterwards, so that the end is looked at anew.
+  if (loading === 'more' || (loading === 'refresh' && !ended)) return 'loading';
   // A refresh that failed leaves the end where it was.
   if (ended) return 'ended';
   return failure !== undefined ? 'failed' : 'idle';
