@@ -14,7 +14,7 @@ import { HomeScreen } from './home_screen';
 import styles from './phone_frame.module.css';
 import { StatusBar } from './status_bar';
 import { useBody } from './use_body';
-import { watchFields } from './watch_fields';
+import { textField, watchFields } from './watch_fields';
 
 /**
  * The body of the phone; everything of the client stands inside of it. The soft keyboard makes the client's
@@ -46,6 +46,16 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
       stop();
       phone.attended = false;
     };
+  }, [phone]);
+
+  // What is being written stays in sight while the keyboard rises.
+  useEffect(() => {
+    const size = new ResizeObserver(() => {
+      const field = textField(document.activeElement);
+      if (phone.keyboard.value > 0) field?.scrollIntoView({ block: 'nearest' });
+    });
+    size.observe(client.current!);
+    return () => size.disconnect();
   }, [phone]);
 
   const before = useRef(lying);
