@@ -166,8 +166,10 @@ test('three open tickets are the limit, and closed ones stand last', async ({ cl
   await page.getByRole('button', { name: '反馈通道已占用' }).click();
   await page.getByRole('button', { name: '知道了' }).click();
 
+  await service.clearRequests();
   await page.getByText('第三个问题在这里').click();
-  await expect(page.getByText('客服会基于以下信息处理')).toBeVisible();
+  // Once when it opens, and once more when new messages can arrive.
+  await expect.poll(async () => (await service.requests('/im/ticket_chat_messages')).length).toBe(2);
   await service.post('ticket', { ticket_id: await latestTicket(service), close: true });
   await page.getByTestId('talk_input').fill('还有一个问题');
   await page.getByRole('button', { name: '发送' }).click();
