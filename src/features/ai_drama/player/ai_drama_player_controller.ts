@@ -179,7 +179,8 @@ export class AiDramaPlayerController extends BasePageController<AiDramaPlayerSta
 
   /** After the next episode come others; only what is open can be fetched. */
   private lookAhead(index: number): void {
-    const [second, ...later] = this.state.detail!.episodes.slice(index + 2, index + 5).filter(({ hash }) => hash);
+    const following = this.state.detail?.episodes.slice(index + 2, index + 5) ?? [];
+    const [second, ...later] = following.filter(({ hash }) => hash !== '');
     if (second) void VideoSegmentPreloader.instance.preloadSegment(second.hash);
     for (const { hash } of later) SmartVideoPreloadService.instance.addPreload(hash);
   }
