@@ -77,7 +77,7 @@ test('own works lead to their sales; ledger and referrals add up to what the ser
   await phone.open('/my/works');
   await expect(page.getByText('已发布').first()).toBeVisible();
   await phone.open('/my/video_paid');
-  const earned = page.getByRole('button', { name: /的收益明细$/ });
+  const earned = page.getByRole('button', { name: /购买人数.*总收益/ });
   const total = (await earned.textContent())!.match(/¥[\d.]+/)![0];
   await earned.click();
   await expect(page.getByText(/^\d{4}-\d\d-\d\d \d\d:\d\d$/).last()).toBeVisible();

@@ -20,7 +20,6 @@ export function LibraryVideoCard({ video, liked }: { video: VideoModel; liked?: 
       <button
         type="button"
         className={styles.author}
-        aria-label={`${author.user_name}的主页`}
         onClick={() => void navigator.push('/user', { videoModel_ExtInfo: author })}
       >
         <CommunityAvatar userId={author.user_id} size={36} />

@@ -58,7 +58,6 @@ function PaidVideoCard({ video }: { video: VideoModel }) {
       <button
         type="button"
         className={styles.sums}
-        aria-label={`${title}的收益明细`}
         onClick={() => void navigator.push('/my/video_paid_order', { video })}
       >
         <span>
