@@ -1,4 +1,4 @@
-import { ChevronRight, Copy, Download, RotateCw } from 'lucide-react';
+import { ChevronRight, Copy, Download, LogIn, RotateCw } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -84,7 +84,7 @@ function Code({ controller, isLogin }: { controller: PublicityController; isLogi
     );
   return (
     <button type="button" onClick={() => controller.isSignedIn() && void controller.load()}>
-      <Icon of={RotateCw} size={28} />
+      <Icon of={isLogin ? RotateCw : LogIn} size={28} />
       {isLogin ? '二维码获取失败，点击重试' : '登录后显示您的推广二维码'}
     </button>
   );

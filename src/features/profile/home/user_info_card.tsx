@@ -30,7 +30,7 @@ const Invitation = () => (
     </span>
     <h2>欢迎来到{ServerConfig.appName}</h2>
     <p>登录后更懂你，内容更有趣</p>
-    <Button size="middle" className={styles.enter} onClick={go('/login')}>
+    <Button size="middle" className={styles.enter} onClick={go('/login', { just_close_loginsuccess: true })}>
       登录/注册
     </Button>
   </Card>
