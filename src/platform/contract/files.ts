@@ -9,6 +9,11 @@ export interface FileEntry {
   modified: number;
 }
 
+export interface FileRange {
+  offset: number;
+  length: number;
+}
+
 /**
  * A file of the phone is named by a path that begins with one of four directories: `/documents` stays, `/temporary`
  * may be emptied at any time, `/external` is the application's own storage for large files, `/gallery` is the photo
@@ -30,8 +35,8 @@ export interface Files {
   list(path: string): Promise<FileEntry[]>;
   /** Bytes of a file, or of everything below a directory. */
   size(path: string): Promise<number>;
-  /** Hex MD5 over a file, or over the given ranges of it one after the other. */
-  md5(path: string, ranges?: { offset: number; length: number }[], options?: CallOptions): Promise<string>;
+  /** Hex MD5 over a file, or over the given ranges of it and texts, one after the other. */
+  md5(path: string, parts?: (FileRange | string)[], options?: CallOptions): Promise<string>;
 }
 
 /** The address under which the page may load a file of the phone, with byte ranges. */

@@ -103,10 +103,14 @@ export function createFiles(data: DataDirectory): Files {
     stat: entry,
     list,
     size,
-    async md5(path, ranges, options) {
+    async md5(path, parts = [{ offset: 0, length: Number.POSITIVE_INFINITY }], options) {
       const hash = createHash('md5');
-      const parts = ranges ?? [{ offset: 0, length: Number.POSITIVE_INFINITY }];
-      for (const { offset, length } of parts) {
+      for (const part of parts) {
+        if (typeof part === 'string') {
+          hash.update(part);
+          continue;
+        }
+        const { offset, length } = part;
         if (length <= 0) continue;
         const stream = createReadStream(place(path), {
           start: offset,
