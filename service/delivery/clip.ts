@@ -7,8 +7,8 @@ import {
   EncodedPacket,
   EncodedPacketSink,
   EncodedVideoPacketSource,
+  FilePathSource,
   Input,
-  type InputTrack,
   Mp4OutputFormat,
   Output,
   type VideoCodec,
@@ -28,6 +28,7 @@ interface Group {
 }
 
 interface Sound {
+  sink: EncodedPacketSink;
   codec: AudioCodec;
   config: AudioDecoderConfig;
   packets: EncodedPacket[];
@@ -40,11 +41,15 @@ export interface Span {
   duration: number;
 }
 
-async function readPackets(track: InputTrack): Promise<EncodedPacket[]> {
+/** The packets of a track; those of a file are only counted, and read when somebody sees them. */
+async function readPackets(sink: EncodedPacketSink, metadataOnly: boolean): Promise<EncodedPacket[]> {
   const packets: EncodedPacket[] = [];
-  for await (const packet of new EncodedPacketSink(track).packets()) packets.push(packet);
+  for await (const packet of sink.packets(undefined, undefined, { metadataOnly })) packets.push(packet);
   return packets;
 }
+
+const whole = async (sink: EncodedPacketSink, packet: EncodedPacket): Promise<EncodedPacket> =>
+  packet.isMetadataOnly ? (await sink.getPacket(packet.timestamp))! : packet;
 
 /** Cuts packets, which come in decoding order, before keyframes. */
 function cut(packets: EncodedPacket[], end: number): Group[] {
@@ -70,18 +75,22 @@ export class Clip {
     readonly duration: number,
     private readonly codec: VideoCodec,
     private readonly config: VideoDecoderConfig,
+    private readonly sink: EncodedPacketSink,
     private readonly groups: Group[],
     private readonly sound: Sound | undefined,
   ) {}
 
-  /** Fails for files that hold no video a browser engine could play from MP4. */
-  static async read(bytes: Uint8Array): Promise<Clip> {
-    const input = new Input({ formats: ALL_FORMATS, source: new BufferSource(bytes) });
+  /** Takes bytes, or a file of any size. Fails when it holds no video a browser engine could play from MP4. */
+  static async read(film: Uint8Array | string): Promise<Clip> {
+    const isFile = typeof film === 'string';
+    const source = isFile ? new FilePathSource(film) : new BufferSource(film);
+    const input = new Input({ formats: ALL_FORMATS, source });
     const track = await input.getPrimaryVideoTrack();
     const codec = await track?.getCodec();
     const config = await track?.getDecoderConfig();
     if (!track || !codec || !config || !PLAYABLE.includes(codec)) throw new Error('no playable video track');
-    const packets = await readPackets(track);
+    const sink = new EncodedPacketSink(track);
+    const packets = await readPackets(sink, isFile);
     const end = Math.max(...packets.map((packet) => packet.timestamp + packet.duration));
     return new Clip(
       await track.getDisplayWidth(),
@@ -89,21 +98,23 @@ export class Clip {
       end,
       codec,
       config,
+      sink,
       cut(packets, end),
-      await Clip.readSound(input),
+      await Clip.readSound(input, isFile),
     );
   }
 
-  private static async readSound(input: Input): Promise<Sound | undefined> {
+  private static async readSound(input: Input, isFile: boolean): Promise<Sound | undefined> {
     const track = await input.getPrimaryAudioTrack();
     const codec = await track?.getCodec();
     const config = await track?.getDecoderConfig();
     if (!track || !codec || !config) return undefined;
-    const all = await readPackets(track);
+    const sink = new EncodedPacketSink(track);
+    const all = await readPackets(sink, isFile);
     const step = all[0]?.duration ?? 0;
     // Encoders begin with a packet of silence and end with a part of one: neither belongs into a loop.
     const packets = all.filter((packet) => packet.timestamp > -TINY && packet.duration > step - TINY);
-    return packets.length && step ? { codec, config, packets, step } : undefined;
+    return packets.length && step ? { sink, codec, config, packets, step } : undefined;
   }
 
   /** The segments of a video of this length. */
@@ -136,15 +147,16 @@ export class Clip {
 
     // Decoding order differs from showing order: what the last shown picture refers to has to stay.
     const last = group.packets.findLastIndex((packet) => packet.timestamp + shift < length - TINY);
-    for (const { data, type, timestamp, duration } of group.packets.slice(0, last + 1)) {
+    for (const packet of group.packets.slice(0, last + 1)) {
+      const { data, type, timestamp, duration } = await whole(this.sink, packet);
       await video.add(new EncodedPacket(data, type, timestamp + shift, duration), { decoderConfig: this.config });
     }
     if (audio && this.sound) {
       // Sound runs on by its own count, so that no packet is cut or doubled where the pictures start over.
-      const { packets, step, config } = this.sound;
+      const { sink, packets, step, config } = this.sound;
       const stop = Math.min(end, length);
       for (let at = Math.ceil(start / step - TINY); at * step < stop - TINY; at++) {
-        const { data, type } = packets[at % packets.length]!;
+        const { data, type } = await whole(sink, packets[at % packets.length]!);
         await audio.add(new EncodedPacket(data, type, at * step, step), { decoderConfig: config });
       }
     }

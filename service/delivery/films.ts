@@ -19,9 +19,9 @@ export class Films {
   private readonly added = new Map<string, Film>();
   private readonly segments = new Kept(KEPT_SEGMENTS);
 
-  /** Makes an uploaded file playable under a hash. Fails for files that no browser engine could play. */
-  async add(hash: string, bytes: Uint8Array): Promise<{ width: number; height: number; duration: number }> {
-    const clip = await Clip.read(bytes);
+  /** Makes an uploaded film playable under a hash. Fails for files that no browser engine could play. */
+  async add(hash: string, film: Uint8Array | string): Promise<{ width: number; height: number; duration: number }> {
+    const clip = await Clip.read(film);
     // Sound that does not fit into the segments shows here, not when somebody presses play.
     await clip.segment(0, clip.duration);
     this.added.set(hash, { clip: async () => clip, duration: clip.duration });

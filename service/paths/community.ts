@@ -1,5 +1,6 @@
 import { type Call, type Handlers, Refusal, Whole } from '../call';
 import { Code } from '../codes';
+import { imageOf } from '../content';
 import { isRecord } from '../wire/body';
 import { EntryType } from '../world/money/ledger';
 import { shareOf } from '../world/money/sales';
@@ -149,6 +150,17 @@ function reward(call: Call) {
   return { message: '打赏成功' };
 }
 
+/** A film of the composer's was uploaded before; its cover is made here. */
+function withFilm({ account, world }: Call, media: PostMedia): PostMedia {
+  if (typeof media === 'string' || media.format !== 'video') return media;
+  const hash = String(media.name);
+  const file = account.uploads.get(hash);
+  if (!file) throw new Refusal(Code.wrongParameter, '视频文件不存在，请重新上传');
+  account.uploads.delete(hash);
+  world.studio.show(hash, file);
+  return { ...media, image: imageOf('covers/cloud-sail') };
+}
+
 /** Keeps what the composer sends of a picture or video, and nothing else. */
 function cleanMedia(value: unknown): PostMedia[] {
   if (typeof value === 'string') return [value];
@@ -158,7 +170,8 @@ function cleanMedia(value: unknown): PostMedia[] {
   return kept.length > 0 ? [Object.fromEntries(kept)] : [];
 }
 
-function publish({ account, params, world, now }: Call) {
+function publish(call: Call) {
+  const { account, params, world, now } = call;
   const content = params.text('content');
   const media = params.list('media').flatMap(cleanMedia);
   const category = params.int('category');
@@ -168,7 +181,14 @@ function publish({ account, params, world, now }: Call) {
   world.rights.use(account, 'can_post', now);
   const offered = world.posts.tags();
   const tags = params.ints('tag_ids').flatMap((id) => offered.find((each) => each.id === id)?.tag_name ?? []);
-  world.posts.submit({ author: account, content, category, media, tags, title: params.text('title').slice(0, 100) });
+  world.posts.submit({
+    author: account,
+    content,
+    category,
+    media: media.map((each) => withFilm(call, each)),
+    tags,
+    title: params.text('title').slice(0, 100),
+  });
   return {};
 }
 

@@ -63,7 +63,7 @@ export class World {
     readonly delivery: Delivery,
     private readonly secret: string = randomUUID(),
   ) {
-    this.studio = new Studio(delivery, this.videos);
+    this.studio = new Studio(delivery, this.videos, this.posts);
     this.codes = new PhoneCodes(settings.fixedCode);
     this.release = { version: settings.publishedVersion, signingKey: settings.signingKey };
     seedWorld(this);

@@ -6,8 +6,6 @@
 /** Route or tab → its title, and what will be there. */
 export const notYetPages: Readonly<Record<string, readonly [title: string, content: string]>> = {
   '/thread_edit': ['发帖', '写一篇帖子'],
-  '/upload/selectvideo': ['上传', '选择要上传的视频'],
-  '/upload/upload': ['上传视频', '填写标题并上传'],
 
   '/game': ['游戏', '分类、活动和最近玩过的游戏'],
   '/game/play': ['游戏', '全屏玩游戏'],

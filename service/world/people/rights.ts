@@ -19,11 +19,11 @@ const allowance = (
 
 /** What an account may publish on one day, by member level. */
 const BY_LEVEL = [
-  allowance(0, 0, 1, 3, 3),
-  allowance(0, 1, 3, 5, 5),
-  allowance(1, 3, 5, 10, 10),
-  allowance(5, 10, 10, 20, 20),
-  allowance(20, 50, 50, 100, 50),
+  allowance(0, 0, 3, 3, 3),
+  allowance(0, 1, 3, 3, 5),
+  allowance(1, 3, 4, 4, 10),
+  allowance(3, 4, 6, 6, 20),
+  allowance(6, 8, 10, 10, 50),
 ];
 
 const REFUSALS: Record<keyof Counts, string> = {

@@ -57,6 +57,8 @@ export class Posts {
   private readonly byId = new Map<number, Post>();
 
   private readonly events: Event[] = [];
+  /** Where the films that people put into posts lie, by their hash. */
+  readonly films = new Map<string, string>();
 
   constructor(private readonly nextId: () => number) {}
 

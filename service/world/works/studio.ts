@@ -1,17 +1,17 @@
-import { readFile, stat } from 'node:fs/promises';
 import { imageOf } from '../../content';
 import type { Delivery } from '../../delivery';
+import type { Posts } from './posts';
 import { isPublished, type Video } from './video';
 import type { Videos } from './videos';
 
 const REVIEW_TIME = 20_000;
-const SIZE_LIMIT = 200 << 20;
 
 /** Turns an uploaded file into something that can be played, after a short review. */
 export class Studio {
   constructor(
     private readonly delivery: Delivery,
     private readonly videos: Videos,
+    private readonly posts: Posts,
   ) {}
 
   /** Runs beside the answer; the video's state tells how it went. */
@@ -20,20 +20,25 @@ export class Studio {
     setTimeout(() => void this.transcode(video, file), REVIEW_TIME).unref();
   }
 
+  /** A film in a post plays as soon as the post can be seen. */
+  show(hash: string, file: string): void {
+    this.posts.films.set(hash, file);
+    this.delivery.films.add(hash, file).catch(console.error);
+  }
+
   /** After a restart: films that were uploaded play again, those on their way go on. */
   resume(): void {
     for (const video of this.videos.uploaded()) {
       if (!isPublished(video)) this.prepare(video, video.file!);
-      else void readFile(video.file!).then((bytes) => this.delivery.films.add(video.hash, bytes), console.error);
+      else this.delivery.films.add(video.hash, video.file!).catch(console.error);
     }
+    for (const [hash, file] of this.posts.films) this.show(hash, file);
   }
 
   private async transcode(video: Video, file: string): Promise<void> {
     try {
-      const { size } = await stat(file);
-      if (size > SIZE_LIMIT) throw new Error(`${size} bytes`);
       video.check = -4;
-      const { duration } = await this.delivery.films.add(video.hash, await readFile(file));
+      const { duration } = await this.delivery.films.add(video.hash, file);
       video.duration = Math.max(1, Math.round(duration));
       video.image = imageOf('covers/cloud-sail');
       this.videos.publish(video);

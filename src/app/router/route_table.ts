@@ -67,6 +67,9 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
     import('@/features/community/search/community_search_page').then((code) => code.CommunitySearchPage),
   '/novel': () => import('@/features/community/novel/novel_page').then((code) => code.NovelPage),
   '/novel/detail': () => import('@/shared/novels/novel_detail_page').then((code) => code.NovelDetailPage),
+  '/upload/selectvideo': () =>
+    import('@/features/upload/video_upload_index_page').then((code) => code.VideoUploadIndexPage),
+  '/upload/upload': () => import('@/features/upload/video_upload_page').then((code) => code.VideoUploadPage),
   '/thread': () => import('@/features/community/thread/thread_page').then((code) => code.ThreadPage),
   '/user': () => import('@/features/user/user_index_page').then((code) => code.UserIndexPage),
   '/user/fans': () => import('@/features/user/people_page').then((code) => code.UserFansPage),

@@ -100,7 +100,7 @@ export interface Routes {
   };
   '/thread_edit': Nothing;
   '/upload/selectvideo': Nothing;
-  '/upload/upload': object;
+  '/upload/upload': { videoFileName: string };
 
   '/game': Nothing;
   '/game/play': { game: Game };

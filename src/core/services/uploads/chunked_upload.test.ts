@@ -65,14 +65,13 @@ it('sends small films whole and large ones in parts, byte for byte', async () =>
 
 it('goes on after a failure and a restart, also from another place, with what is missing', async () => {
   const path = await film(12 * mega);
-  await client.door.rule({ path: '/video/upload_part', delay: 20 });
-  let stopped = false;
-  const failed = await uploadInChunks(path, (sent) => {
-    if (sent < 4 * mega || stopped) return;
-    stopped = true;
-    void client.door.rule({ path: '/video/upload_part', status: 503 });
+  // The newest rule comes first: three parts arrive.
+  await client.door.rule({ path: '/video/upload_part', status: 503 });
+  await client.door.rule({ path: '/video/upload_part', delay: 1, times: 3 });
+  expect(await uploadInChunks(path, () => {})).toMatchObject({
+    code: -66,
+    error: expect.stringMatching(/^分片\d上传失败: HTTP 503$/),
   });
-  expect(failed).toMatchObject({ code: -66, error: expect.stringMatching(/^分片\d上传失败: HTTP 503$/) });
 
   await client.restartHost();
   await client.door.clearRules();
@@ -80,8 +79,7 @@ it('goes on after a failure and a restart, also from another place, with what is
   await host.files.rename(path, '/temporary/picked_again.mp4');
   const progress: number[] = [];
   expect(await uploadInChunks('/temporary/picked_again.mp4', (sent) => progress.push(sent))).toMatchObject({ code: 1 });
-  expect((await parts()).length).toBe((12 * mega - progress[0]!) / (2 * mega));
-  expect(progress[0]).toBeGreaterThanOrEqual(4 * mega);
+  expect([progress[0], (await parts()).length]).toEqual([6 * mega, 3]);
 });
 
 it('begins anew where the service has dropped the upload, or the record is damaged', async () => {

@@ -1,0 +1,94 @@
+import { Flame, X } from 'lucide-react';
+import { useState } from 'react';
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import type { Entry } from '@/core/router/navigator';
+import { useWatched } from '@/core/state/watched';
+import { cutCharacters } from '@/core/utils/characters';
+import { Sheet, showSheet } from '@/shared/dialogs/sheet';
+import { Field } from '@/shared/forms/field';
+import { ToastService } from '@/shared/toast/toast_service';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './tag_sheet.module.css';
+
+const most = 6;
+const longest = 20;
+
+type Tags = readonly string[];
+
+/** Lets the person choose or write a few tags; undefined when they left it as it was. */
+export const chooseTags = (chosen: Tags): Promise<Tags | undefined> =>
+  showSheet<Tags>('tags', (entry) => <TagSheet entry={entry} before={chosen} />).result;
+
+function TagSheet({ entry, before }: { entry: Entry<Tags>; before: Tags }) {
+  const [chosen, setChosen] = useState(before);
+  const [own, setOwn] = useState('');
+  const hot = useWatched(CatalogCache, ({ hotTags }) => hotTags);
+
+  const remove = (tag: string) => setChosen(chosen.filter((one) => one !== tag));
+  const add = (tag: string) => {
+    if (chosen.length >= most) ToastService.show(`最多可以添加${most}个标签`);
+    else if (chosen.includes(tag)) ToastService.show('不能添加重复标签');
+    else setChosen([...chosen, tag]);
+  };
+  const addOwn = () => {
+    const tag = own.trim();
+    if (tag === '') return;
+    add(tag);
+    if (chosen.length < most && !chosen.includes(tag)) setOwn('');
+  };
+  return (
+    <Sheet title={`标签 ${chosen.length}/${most}`}>
+      <div className={styles.body}>
+        <ul className={styles.tags} aria-label="已选标签">
+          {chosen.map((tag) => (
+            <li key={tag}>
+              <button type="button" aria-label={`移除${tag}`} aria-pressed onClick={() => remove(tag)}>
+                {tag}
+                <Icon of={X} size={12} />
+              </button>
+            </li>
+          ))}
+        </ul>
+        <Field
+          placeholder="输入自定义标签，最多20个字符"
+          value={own}
+          onChange={(text) => setOwn(cutCharacters(text, longest))}
+          onKeyDown={({ key }) => key === 'Enter' && addOwn()}
+          after={
+            own.trim() !== '' && (
+              <button type="button" className={styles.add} onClick={addOwn}>
+                添加
+              </button>
+            )
+          }
+        />
+        <h4>
+          <Icon of={Flame} size={15} />
+          推荐标签
+        </h4>
+        <ul className={styles.tags}>
+          {hot.map(({ tag }) => (
+            <li key={tag}>
+              <button
+                type="button"
+                aria-pressed={chosen.includes(tag)}
+                onClick={() => (chosen.includes(tag) ? remove(tag) : add(tag))}
+              >
+                {tag}
+              </button>
+            </li>
+          ))}
+        </ul>
+      </div>
+      <footer className={styles.ends}>
+        <Button look="plain" size="middle" onClick={() => entry.close()}>
+          取消
+        </Button>
+        <Button size="middle" onClick={() => entry.close(chosen)}>
+          确定
+        </Button>
+      </footer>
+    </Sheet>
+  );
+}

@@ -1,0 +1,126 @@
+import { SessionStore } from '@/core/globals/session_store';
+import type { Entry } from '@/core/router/navigator';
+import { VideoAPI } from '@/core/services/api_video';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { Store } from '@/core/state/notifier';
+import { wait } from '@/core/utils/wait';
+import type { UserPermission } from '@/domain/models/user';
+import { runWithLoading } from '@/shared/dialogs/loading_dialog';
+import { ToastService } from '@/shared/toast/toast_service';
+import { VideoSender } from '@/shared/uploading/video_sender';
+
+const shortest = 15;
+/** Seconds; longer films are long videos. */
+const longestShort = 360;
+
+/** In yuan; 0 is free. */
+export const prices = { short: [0, 2, 3, 4], long: [0, 3, 4, 5, 6] } as const;
+/** Seconds of a paid video that anyone may watch. */
+export const previews = { 10: '10秒', 30: '30秒', 60: '1分钟', 120: '2分钟' } as const;
+
+interface VideoForm {
+  title: string;
+  tags: readonly string[];
+  /** In yuan. */
+  price: number;
+  /** In seconds. */
+  preview: keyof typeof previews;
+  isShort: boolean;
+  /** Seconds; 0 until the film has told it. */
+  duration: number;
+  isAllowed: 'unknown' | 'known' | 'failed';
+  isPublishing: boolean;
+}
+
+/** How many videos of a kind may still be published today. */
+export const leftOf = (rights: UserPermission, isShort: boolean) =>
+  isShort
+    ? { free: rights.can_upload_free_short, paid: rights.can_upload_paid_short }
+    : { free: rights.can_upload_free_long, paid: rights.can_upload_paid_long };
+
+/** What this person may sell. */
+export function paidRule(rights: UserPermission, isShort: boolean): string {
+  if ((BlocObj.user.currentUser?.vip_level ?? 0) === 0) return '普通用户不可上传收费视频';
+  const kind = isShort ? '短视频' : '长视频';
+  const { paid } = leftOf(rights, isShort);
+  if (paid > 0) return `可上传${paid}个收费${kind}`;
+  return rights.free_to_paid > 0
+    ? `每上传${rights.free_to_paid}个免费${kind}并审核通过才可上传一个收费${kind}`
+    : `今日可发布的收费${kind}已用完`;
+}
+
+/** One film on its way to its viewers. */
+export class VideoUploadController extends Store<VideoForm> {
+  readonly sender = new VideoSender();
+
+  constructor(readonly file: string) {
+    super({
+      title: '',
+      tags: [],
+      price: 0,
+      preview: 30,
+      isShort: true,
+      duration: 0,
+      isAllowed: 'unknown',
+      isPublishing: false,
+    });
+    void this.checkRights();
+  }
+
+  /** The film has told its length, which decides what it is; false when it is too short to be published. */
+  measure(seconds: number): boolean {
+    const duration = Math.trunc(seconds);
+    this.set({ duration, isShort: duration <= longestShort });
+    return duration >= shortest;
+  }
+
+  /** The page that follows takes the place of this one's entry. */
+  async publish(entry: Entry): Promise<void> {
+    if (this.state.isPublishing) return;
+    if (this.state.title.trim() === '') return ToastService.show('请填写视频标题');
+    this.set({ isPublishing: true });
+    try {
+      const md5 = await this.sender.send(this.file, this.state.isShort);
+      if (md5 !== undefined && !this.disposed) await runWithLoading('正在提交...', () => this.register(md5, entry));
+    } catch (error) {
+      if (!this.disposed) ToastService.error((error as Error).message);
+    } finally {
+      this.set({ isPublishing: false });
+    }
+  }
+
+  /** Nothing more leaves the phone; resolves when that is so. */
+  async cancel(): Promise<void> {
+    this.sender.cancel();
+    await runWithLoading('终止上传...', async () => {
+      while (this.state.isPublishing && !this.disposed) await wait(100);
+    });
+  }
+
+  override dispose(): void {
+    this.sender.dispose();
+    super.dispose();
+  }
+
+  private async checkRights(): Promise<void> {
+    const isFresh = await UserSessionService.updateUserPermission();
+    const isKnown = isFresh || SessionStore.userPermission.is_loaded;
+    if (!isKnown) ToastService.error('权限检查失败，请重试');
+    this.set({ isAllowed: isKnown ? 'known' : 'failed' });
+  }
+
+  private async register(md5: string, entry: Entry): Promise<void> {
+    const { title, isShort, tags, price, preview } = this.state;
+    const { code, error } = await VideoAPI.add(title.trim(), isShort ? -1 : 0, md5, [...tags], price * 100, preview);
+    if (code !== 1) throw new Error(error ? `视频发布失败，${error}` : '视频发布失败');
+    void this.sender.forget();
+    entry.replace('/success', {
+      title: '发布成功',
+      content: '视频已成功投递，我们将尽快审核',
+      okText: '再发布一个',
+      cancelText: '我的作品',
+      cancelCallback: (success: Entry) => success.replace('/my/works'),
+    });
+  }
+}
