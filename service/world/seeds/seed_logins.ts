@@ -115,6 +115,15 @@ function fillShelves(world: World, person: Account, now: number): void {
       if (at % 3 === 2 || isShort(video)) person.favorites.add(video.hash, time);
     }
   });
+  const shelf = world.dramas.shelf(person);
+  const dramas = world.dramas.all().filter((each) => each.author !== person);
+  dramas.slice(0, 12).forEach((drama, at) => {
+    const time = now - (12 - at) * 20 * HOUR;
+    shelf.history.add(drama.id, time);
+    shelf.lastEpisode.set(drama.id, drama.episodes[at % 3]!);
+    if (at % 2 === 0) shelf.favorites.add(drama.id, time);
+    if (at % 3 === 0) shelf.likes.add(drama.id, time);
+  });
 }
 
 const said = [
