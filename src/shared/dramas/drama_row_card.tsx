@@ -1,6 +1,8 @@
+import { Flame } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { CardFrame, ownTap } from '../cards/card_frame';
+import { Icon } from '../widgets/icon';
 import { AiDramaAuthorRow } from './author_row';
 import { AiDramaPoster } from './drama_poster';
 import styles from './drama_row_card.module.css';
@@ -9,7 +11,7 @@ import { aiDramaFormatHeat } from './drama_texts';
 interface DramaRowCardProps {
   drama: AiDrama;
   /** The last line; heat and episodes unless given. */
-  meta?: string;
+  meta?: ReactNode;
   /** Under the title, or beside `meta` when they share a line. */
   subtitle?: string;
   inlineMetadata?: boolean;
@@ -30,10 +32,17 @@ function buttonTags({ tags }: AiDrama): [shown: string, name: string][] {
   return [...named].slice(0, 3);
 }
 
+const Heat = ({ drama }: { drama: AiDrama }) => (
+  <>
+    <Icon of={Flame} size={12} filled className={styles.heat} />
+    {aiDramaFormatHeat(drama.playCount)} · {AiDrama.episodeCountLabel(drama)}
+  </>
+);
+
 /** One drama beside its poster, in lists of one a line. */
 export function DramaRowCard({
   drama,
-  meta = `🔥 ${aiDramaFormatHeat(drama.playCount)} · ${AiDrama.episodeCountLabel(drama)}`,
+  meta = <Heat drama={drama} />,
   subtitle,
   inlineMetadata,
   onTag,

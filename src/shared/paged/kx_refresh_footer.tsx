@@ -34,7 +34,8 @@ export function KxRefreshFooter({
       {!isLoading && state === 'ready' && '松开加载更多'}
       {state === 'failed' && (
         <button type="button" onClick={onRetry}>
-          网络出错啦 😭
+          网络出错啦
+          <img src="/images/emoji/25.png" alt="" />
         </button>
       )}
       {state === 'ended' && noMoreText}
