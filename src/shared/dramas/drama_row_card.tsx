@@ -19,8 +19,10 @@ interface DramaRowCardProps {
   onTag?: (name: string) => void;
   /** False inside something that has the look of a card already. */
   framed?: boolean;
-  /** At the right end. */
-  trailing?: ReactNode;
+  /** Before the poster. */
+  leading?: ReactNode;
+  /** In place of the last line. */
+  foot?: ReactNode;
   onPress?: () => void;
   testId?: string;
 }
@@ -47,7 +49,8 @@ export function DramaRowCard({
   inlineMetadata,
   onTag,
   framed = true,
-  trailing,
+  leading,
+  foot,
   onPress,
   testId,
 }: DramaRowCardProps) {
@@ -61,6 +64,7 @@ export function DramaRowCard({
       testId={testId}
       className={`${styles.row} ${framed ? styles.framed : ''}`}
     >
+      {leading}
       <AiDramaPoster drama={drama} className={styles.poster} />
       <div className={styles.words}>
         <h3>{title}</h3>
@@ -82,11 +86,14 @@ export function DramaRowCard({
         )}
         {!inlineMetadata && second !== '' && <p className={styles.second}>{second}</p>}
         <p className={styles.meta}>
-          {inlineMetadata && <span>{subtitle}</span>}
-          <span>{meta}</span>
+          {foot ?? (
+            <>
+              {inlineMetadata && <span>{subtitle}</span>}
+              <span>{meta}</span>
+            </>
+          )}
         </p>
       </div>
-      {trailing}
     </CardFrame>
   );
 }

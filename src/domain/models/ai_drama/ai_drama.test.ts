@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { JsonObject } from '../../parse';
+import { AiDramaAdPlacements } from './ads';
 import { AiDramaApiException, AiDramaBuyInfo, AiDramaComment, AiDramaPlayInfo, aiDramaResponseData } from './answers';
 import { AiDramaBannerItem } from './banner';
 import { AiDramaChannel } from './channel';
@@ -88,6 +89,34 @@ test('a detail takes marks and the place to go on from its own keys, and is noth
     drama: { isLike: false, isFavorite: false },
     resume: { episodeNo: 8, progressSec: 0 },
   });
+});
+
+test.each([
+  [{ episode_id: 2, episode_no: 1 }, 2],
+  [{ episode_id: 99, episode_no: 3 }, 3],
+  [{ episode_no: 9 }, undefined],
+])('%j goes on at episode %s', (history, number) => {
+  const episodes = [1, 2, 3].map((id) => ({ id, episode_no: id }));
+  const detail = AiDramaDetail.tryParse({ drama: { id: 7 }, episodes, history })!;
+  expect(AiDramaDetail.resumeEpisode(detail)?.episodeNo).toBe(number);
+  expect([0, 2, 99].map((wanted) => AiDramaDetail.indexOf(detail, wanted))).toEqual([0, 1, 2]);
+});
+
+test('advertisements stand once in each place, and only those that are to be shown', () => {
+  const ad = {
+    id: 1,
+    show: true,
+    status: 0,
+    advertisement_type: 1,
+    image_url: 'a',
+    display_position: 'ai_drama_banner',
+  };
+  const hidden = [{ show: false }, { status: 1 }, { image_url: ' ' }, { advertisement_type: 2 }];
+  const feed = { display_position: 'ai_drama_recommend_page' };
+  const ads = [ad, { ...ad, display_position: ' ai_drama_banner ' }, { ...ad, ...feed }];
+  const answer = { code: 1, data: { ads: [...ads, ...hidden.map((each, at) => ({ ...ad, id: at + 2, ...each }))] } };
+  const { bannerAds, feedAds } = AiDramaAdPlacements.fromResponse(answer)!;
+  expect([bannerAds.length, feedAds.length]).toEqual([1, 1]);
 });
 
 test('a list that is none is an empty page; a channel stands once', () => {

@@ -105,4 +105,18 @@ export const AiDramaDetail = {
       isWholeBought: toBool(json.is_whole_bought),
     };
   },
+
+  /** The episode at which the viewer goes on; undefined for a drama that they have not begun. */
+  resumeEpisode({ episodes, resume }: AiDramaDetail): AiDramaEpisode | undefined {
+    if (!resume) return undefined;
+    const byId = episodes.find(({ id }) => id === resume.episodeId);
+    return byId ?? episodes.find(({ episodeNo }) => episodeNo === resume.episodeNo);
+  },
+
+  /** The place of an episode, or of that end of the drama which is nearest. */
+  indexOf({ episodes }: AiDramaDetail, number: number): number {
+    const index = episodes.findIndex(({ episodeNo }) => episodeNo === number);
+    if (index >= 0) return index;
+    return (episodes.at(-1)?.episodeNo ?? 0) < number ? episodes.length - 1 : 0;
+  },
 };

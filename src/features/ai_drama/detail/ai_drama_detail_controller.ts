@@ -1,18 +1,11 @@
 import { Store } from '@/core/state/notifier';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
-import { AiDramaDetail, type AiDramaEpisode } from '@/domain/models/ai_drama/detail';
+import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 
 interface DetailState {
   detail: AiDramaDetail | undefined;
   error: string;
-}
-
-/** The episode at which the viewer goes on; undefined for a drama that they have not begun. */
-export function resumeEpisode({ episodes, resume }: AiDramaDetail): AiDramaEpisode | undefined {
-  if (!resume) return undefined;
-  const byId = episodes.find(({ id }) => id === resume.episodeId);
-  return byId ?? episodes.find(({ episodeNo }) => episodeNo === resume.episodeNo);
 }
 
 /** One drama as the service tells of it now. */

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import type { PageProps } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { useMark } from '@/core/state/viewer_marks';
-import type { AiDramaDetail } from '@/domain/models/ai_drama/detail';
+import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { isObject } from '@/domain/parse';
@@ -18,7 +18,7 @@ import { Icon } from '@/shared/widgets/icon';
 import { PlayMark } from '@/shared/widgets/own_icons';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { chooseEpisode } from '../episodes/episode_sheet';
-import { AiDramaDetailController, resumeEpisode } from './ai_drama_detail_controller';
+import { AiDramaDetailController } from './ai_drama_detail_controller';
 import styles from './ai_drama_detail_page.module.css';
 
 /** What a drama is about, and the way into it. */
@@ -48,7 +48,7 @@ function Detail({ detail, onPlay }: { detail: AiDramaDetail; onPlay: (episodeNo?
   const { drama, episodes } = detail;
   const { id, title, author, type, tags, intro, actors, badges } = drama;
   const [first] = episodes;
-  const next = resumeEpisode(detail);
+  const next = AiDramaDetail.resumeEpisode(detail);
   const isFavorite = useMark(`favourited drama ${id}`, drama.isFavorite);
 
   const select = async () => {

@@ -20,13 +20,6 @@ interface AiDramaPlayerState {
 
 const keepPlaceEvery = 15_000;
 
-/** The place of an episode, or of the nearest end of the drama. */
-function indexOf({ episodes }: AiDramaDetail, number: number): number {
-  const index = episodes.findIndex(({ episodeNo }) => episodeNo === number);
-  if (index >= 0) return index;
-  return episodes.at(-1)!.episodeNo < number ? episodes.length - 1 : 0;
-}
-
 /** One drama from episode to episode. */
 export class AiDramaPlayerController extends BasePageController<AiDramaPlayerState> {
   readonly pageName = 'ai_drama_player';
@@ -86,7 +79,7 @@ export class AiDramaPlayerController extends BasePageController<AiDramaPlayerSta
       const controller = this.controllers.get(each.id);
       if (controller) controller.episode = each;
     }
-    const currentIndex = indexOf(detail, (this.currentEpisode ?? episode).episodeNo);
+    const currentIndex = AiDramaDetail.indexOf(detail, (this.currentEpisode ?? episode).episodeNo);
     this.set({ detail, currentIndex });
     this.column.show(currentIndex);
   }
@@ -161,14 +154,13 @@ export class AiDramaPlayerController extends BasePageController<AiDramaPlayerSta
   /** The episode that was asked for from its beginning, else the place where the viewer left. */
   private async chooseStart(detail: AiDramaDetail): Promise<number> {
     const { episodes, resume } = detail;
-    if (this.wantedEpisode > 0) return indexOf(detail, this.wantedEpisode);
+    if (this.wantedEpisode > 0) return AiDramaDetail.indexOf(detail, this.wantedEpisode);
     if (!resume) return 0;
-    const byId = episodes.findIndex(({ id }) => id === resume.episodeId);
-    const index = byId < 0 ? indexOf(detail, resume.episodeNo) : byId;
-    const { id, episodeNo } = episodes[index]!;
-    const told = episodeNo === resume.episodeNo ? resume.progressSec : 0;
-    this.start = { episodeId: id, second: told || (await DramaPlaces.secondOf(this.dramaId, id)) };
-    return index;
+    const episode = AiDramaDetail.resumeEpisode(detail);
+    if (!episode) return AiDramaDetail.indexOf(detail, resume.episodeNo);
+    const told = episode.episodeNo === resume.episodeNo ? resume.progressSec : 0;
+    this.start = { episodeId: episode.id, second: told || (await DramaPlaces.secondOf(this.dramaId, episode.id)) };
+    return episodes.indexOf(episode);
   }
 
   private keepPlace(): void {

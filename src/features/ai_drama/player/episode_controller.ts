@@ -56,10 +56,11 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     if (isActive === this.isActive) return;
     this.isActive = isActive;
     if (isActive && !this.question) {
+      this.set({ error: '' });
       this.takeKnownFilm();
       void this.ask();
     }
-    if (this.state.error === '') this.state.film?.setActive(isActive);
+    this.state.film?.setActive(isActive);
   }
 
   leave(): void {

@@ -5,18 +5,16 @@ import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repositor
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaRankEntry } from '@/domain/models/ai_drama/rank';
 import { looseObject } from '@/domain/parse';
-import { CardFrame, ownTap } from '@/shared/cards/card_frame';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
-import { AiDramaAuthorRow } from '@/shared/dramas/author_row';
 import { dramaPages } from '@/shared/dramas/drama_pages';
-import { AiDramaPoster } from '@/shared/dramas/drama_poster';
+import { DramaRowCard } from '@/shared/dramas/drama_row_card';
 import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
 import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { Icon } from '@/shared/widgets/icon';
-import { Contours } from '../widgets/contours';
+import { ContourPage } from '../widgets/contours';
 import styles from './ai_drama_rank_page.module.css';
 
 interface Board {
@@ -76,19 +74,18 @@ export function AiDramaRankPage() {
     </>
   );
   return (
-    <div className={styles.page}>
-      <Contours of="rank" />
+    <ContourPage lines="rank">
       <DramaScaffold title="排行榜" actions={note} header={header}>
         <AiDramaPagedView
           key={board.key}
           list={lists[chosen]!}
           row={card}
-          estimate={116}
+          estimate={124}
           emptyText="暂无榜单数据"
           loading={<RowsSkeleton />}
         />
       </DramaScaffold>
-    </div>
+    </ContourPage>
   );
 }
 
@@ -98,33 +95,25 @@ interface AiDramaRankCardProps {
   board: Board;
 }
 
-function AiDramaRankCard({ entry, rank, board }: AiDramaRankCardProps) {
-  const { drama } = entry;
-  return (
-    <CardFrame label={drama.title} className={styles.card} onPress={() => void AiDramaNav.toPlayer(drama.id)}>
+const AiDramaRankCard = ({ entry, rank, board }: AiDramaRankCardProps) => (
+  <DramaRowCard
+    drama={entry.drama}
+    leading={
       <span role="img" aria-label={`第${rank}名`} className={styles.rank} data-medal={rank <= 3 ? rank : undefined}>
         {rank}
       </span>
-      <AiDramaPoster drama={drama} className={styles.poster} />
-      <div className={styles.words}>
-        <h3>{drama.title}</h3>
-        {drama.author && <AiDramaAuthorRow author={drama.author} />}
-        <p className={styles.tags}>
-          {[...new Set(drama.tags)].slice(0, 3).map((tag) => (
-            <button key={tag} type="button" className={ownTap} onClick={() => void AiDramaNav.toTagOf(drama, tag)}>
-              {tag}
-            </button>
-          ))}
-        </p>
-        <p className={styles.foot}>
-          <span>{AiDrama.episodeCountLabel(drama)}</span>
-          <span>{board.figure}</span>
-          <b>
-            <Icon of={board.icon} size={14} />
-            {AiDramaRankEntry.metricText(entry)}
-          </b>
-        </p>
-      </div>
-    </CardFrame>
-  );
-}
+    }
+    foot={
+      <>
+        <span>{AiDrama.episodeCountLabel(entry.drama)}</span>
+        <span className={styles.figure}>
+          {board.figure}
+          <Icon of={board.icon} size={14} />
+          <b>{AiDramaRankEntry.metricText(entry)}</b>
+        </span>
+      </>
+    }
+    onTag={(tag) => void AiDramaNav.toTagOf(entry.drama, tag)}
+    onPress={() => void AiDramaNav.toPlayer(entry.drama.id)}
+  />
+);

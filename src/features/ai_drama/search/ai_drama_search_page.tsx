@@ -9,7 +9,7 @@ import { SearchCard, searchCardAction, searchWord, searchWords } from '@/shared/
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Spinner } from '@/shared/widgets/spinner';
-import { Contours } from '../widgets/contours';
+import { ContourPage } from '../widgets/contours';
 import { AiDramaSearchController } from './ai_drama_search_controller';
 import styles from './ai_drama_search_page.module.css';
 import { longestKeyword } from './drama_search_history';
@@ -25,8 +25,7 @@ export function AiDramaSearchPage() {
     controller.search(text);
   };
   return (
-    <div className={styles.page}>
-      <Contours of="search" />
+    <ContourPage lines="search">
       <DramaScaffold
         title="搜索"
         header={
@@ -47,7 +46,7 @@ export function AiDramaSearchPage() {
           <Beginning controller={controller} />
         )}
       </DramaScaffold>
-    </div>
+    </ContourPage>
   );
 }
 

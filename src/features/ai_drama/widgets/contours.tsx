@@ -1,11 +1,12 @@
+import type { ReactNode } from 'react';
 import styles from './contours.module.css';
 
 /** 393 by 300, as the header of a phone is. */
 const [w, h] = [393, 300];
-const lines = (count: number) => Array.from({ length: count }, (_, at) => at * w * 0.035);
+const steps = (count: number) => Array.from({ length: count }, (_, at) => at * w * 0.035);
 
 const drawings = {
-  rank: lines(6).map((a) => (
+  rank: steps(6).map((a) => (
     <rect
       key={a}
       x={0.68 * w - a}
@@ -15,7 +16,7 @@ const drawings = {
       rx={0.18 * w + a}
     />
   )),
-  search: lines(7).map((a) => (
+  search: steps(7).map((a) => (
     <path
       key={a}
       d={`M${0.8 * w - a} ${-a}C${0.35 * w - a} ${0.3 * h} ${1.3 * w + a} ${0.44 * h} ${0.7 * w - a} ${h + a}`}
@@ -23,11 +24,14 @@ const drawings = {
   )),
 };
 
-/** Lines like those of a map, behind the header of a page; they fade into its ground. */
-export const Contours = ({ of }: { of: keyof typeof drawings }) => (
-  <div className={styles.ground} aria-hidden>
-    <svg viewBox={`0 0 ${w} ${h}`} preserveAspectRatio="xMidYMin slice" aria-hidden="true">
-      {drawings[of]}
-    </svg>
+/** A page with lines like those of a map behind its header; they fade into its ground. */
+export const ContourPage = ({ lines, children }: { lines: keyof typeof drawings; children: ReactNode }) => (
+  <div className={styles.page}>
+    <div className={styles.ground} aria-hidden>
+      <svg viewBox={`0 0 ${w} ${h}`} preserveAspectRatio="xMidYMin slice" aria-hidden="true">
+        {drawings[lines]}
+      </svg>
+    </div>
+    {children}
   </div>
 );
