@@ -5,7 +5,7 @@ import { AppLifecycleChangedEvent } from '@/core/foundation/events';
 import { defaultSettings } from '@/platform/contract/settings';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
-import { DownloadQueueService } from '@/shared/not_yet';
+import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import { type InProcess, startInProcess } from '../../tests/support/in_process';
 import { AppBootstrap } from './app_bootstrap';
 import { AppEnvironmentConfig } from './app_environment';

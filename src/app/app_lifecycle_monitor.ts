@@ -6,7 +6,7 @@ import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
 import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
 import type { LifecycleState } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
-import { DownloadQueueService } from '@/shared/not_yet';
+import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 
 const { instance: reports } = CrashReportService;

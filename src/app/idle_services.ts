@@ -1,4 +1,5 @@
 import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
+import { M3u8FileCleaner } from '@/core/playback/m3u8_file_cleaner';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
 import { VideoPlayerOptimizer } from '@/core/playback/video_player_optimizer';
@@ -8,7 +9,6 @@ import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { appLog } from '@/core/utils/log_service';
-import { M3u8FileCleaner } from '@/shared/not_yet';
 import { AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
 import { AppModules } from './di/app_modules';

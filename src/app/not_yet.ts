@@ -15,7 +15,4 @@ export const notYetPages: Readonly<Record<string, readonly [title: string, conte
   '/lottery/review/list': ['开奖记录', '往期开奖号码'],
   '/lottery/help': ['玩法说明', '规则和奖级'],
   '/my/lottery': ['我的彩票', '买过的彩票'],
-
-  '/my/download': ['我的下载', '下载的视频，没有网络也能看'],
-  '/download_player': ['离线播放', '播放下载的视频'],
 };

@@ -15,6 +15,7 @@ import { SecureKeyValueStorage, SecureStorageService } from '@/core/services/sec
 import { AppStateManager, AuthPermissionStateStream, ConfigCubit, UserCubit } from '@/core/state/app_state';
 import { LocalKeyValueStorage } from '@/core/storage/local_storage';
 import { ThreadListRepository } from '@/data/repositories/thread_list_repository';
+import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import * as coming from '@/shared/not_yet';
 import { AppEnvironment, AppEnvironmentConfig } from '../app_environment';
 import * as reserved from './reserved';
@@ -43,7 +44,7 @@ const coreModule: AppModule = (locator) => {
   share(ABTestService);
   share(SmartVideoPreloadService);
   share(VideoSegmentPreloader);
-  share(coming.DownloadQueueService);
+  share(DownloadQueueService);
   make(reserved.MethodChannelBridge);
   locator.registerLazySingleton(PlatformAdapter, createPlatformAdapter);
   share(LocalPersistenceService);

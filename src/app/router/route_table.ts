@@ -48,6 +48,8 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/my/scan': () => import('@/features/profile/identity/scan_page').then((code) => code.ScanPage),
   '/profile': () => import('@/features/profile/editing/profile_page').then((code) => code.ProfilePage),
   '/profile/username': () => import('@/features/profile/editing/username_page').then((code) => code.UserNamePage),
+  '/my/download': () => import('@/features/downloads/download_page').then((code) => code.VideoDownloadPage),
+  '/download_player': () => import('@/features/downloads/download_player_page').then((code) => code.DownloadPlayerPage),
   '/my/favorite': () => import('@/features/profile/library/favorite_page').then((code) => code.FavoritePage),
   '/my/playrecord': () => import('@/features/profile/library/playrecord_page').then((code) => code.PlayRecordPage),
   '/my/like': () => import('@/features/profile/library/like_page').then((code) => code.MyLikePage),

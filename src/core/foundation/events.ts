@@ -1,5 +1,3 @@
-import type { JsonObject } from '@/domain/parse';
-
 /** What features tell each other over `Application.eventBus` without knowing who listens. */
 
 /** Shows a tab of the home shell, by its tab index. */
@@ -45,11 +43,6 @@ export class CancelIMEvent {}
 
 /** Ends the answer that an AI companion is writing. */
 export class CancelAIChatEvent {}
-
-/** This record of `DownloadStore` has changed. */
-export class UpdateVideoDownloadTask {
-  constructor(readonly task: JsonObject) {}
-}
 
 /** The phone has put the client in front or away. */
 export class AppLifecycleChangedEvent {}

@@ -1,16 +1,16 @@
 import { ServerConfig } from '@/core/globals/server_config';
+import { CDNService } from '@/core/services/cdn_service';
 import { protectedPicture } from '@/domain/protected_picture';
 import { isPhoneFile } from '@/platform/contract/files';
 import type { PictureCache, PictureSource } from '@/platform/contract/pictures';
-import { settings } from '@/platform/settings';
 
 /** The path of a cover or picture in one of its sizes: 1 for thumbnails, 2 for cards and players, 3 for grids. */
 export const coverPath = (image: string, size: 1 | 2 | 3 = 1): string =>
   image === '' ? '' : `${image}_${size}${protectedPicture}`;
 
 /**
- * Where a picture comes from. A file of the phone keeps its path; others lie below the resource host, and below the backup while that one is down;
- * undefined when there is nothing to ask for.
+ * Where a picture comes from. A file of the phone keeps its path; others lie below the resource host, and at the
+ * backup while that one is down. Undefined when there is nothing to ask for.
  */
 export function pictureSource(path: string, cache: PictureCache = 'image'): PictureSource | undefined {
   const given = path.trim();
@@ -19,7 +19,5 @@ export function pictureSource(path: string, cache: PictureCache = 'image'): Pict
   const isWhole = /^https?:\/\//i.test(given);
   if (given === '' || (!isWhole && main === '')) return undefined;
   const address = isWhole ? given : main + given;
-  const { backup } = settings().delivery;
-  if (main === '' || backup === '' || !address.startsWith(main)) return { cache, address };
-  return { cache, address, backup: backup + address.slice(main.length) };
+  return { cache, address, backup: CDNService.backupOf(address) };
 }

@@ -1,9 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { host, installHost } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
-import { DownloadStore } from '../globals/download_store';
 import { DeviceService } from '../services/device_service';
-import { StorageService } from '../services/storage_service';
 import { DeferredTaskManager } from './deferred_task_manager';
 import { StartupOptimizer } from './startup_optimizer';
 
@@ -36,16 +34,6 @@ test.each([
   await host.preferences.set('startup_config_cache', text);
   await host.preferences.set('startup_config_cache_time', time);
   expect((await StartupOptimizer.instance.getCachedConfig())?.qun).toBe(group);
-});
-
-test('a damaged list of downloads is set aside', async () => {
-  await host.preferences.set('video_download_task', '[{"id":"a","state_code":1},7,{"id":"b","state_code":2}]');
-  await StorageService.loadVideoDownloadTasks();
-  expect(DownloadStore.videoDownloadTaskList).toMatchObject([{ state_code: -1 }, { state_code: 2 }]);
-  await host.preferences.set('video_download_task', '[{"id":');
-  await StorageService.loadVideoDownloadTasks();
-  expect(DownloadStore.videoDownloadTaskList).toEqual([]);
-  expect(await host.preferences.get('video_download_task_damaged')).toBe('[{"id":');
 });
 
 test('a device that tells no identifier keeps the one that was made for it', async () => {

@@ -1,12 +1,10 @@
 import { AESByteUtils } from '@/core/foundation/aes_byte_utils';
-import { ServerConfig } from '@/core/globals/server_config';
 import { CDNService } from '@/core/services/cdn_service';
 import { appLog } from '@/core/utils/log_service';
 import { decodeObject } from '@/domain/parse';
 import { type FailureKind, PlatformFailure } from '@/platform/contract/failure';
 import { withContentHosts } from '@/platform/contract/streams';
 import { host } from '@/platform/host';
-import { settings } from '@/platform/settings';
 
 const running = new Map<string, Promise<string>>();
 /** The service has said that it has no such video. */
@@ -80,10 +78,5 @@ async function fetchPlaylist(server: string, hash: string): Promise<string> {
     throw new PlatformFailure('bad_response', `No playlist in the answer (${status})`, status);
   const playlist = await AESByteUtils.decryptPublished(encrypted);
   if (!playlist.includes('#EXTM3U')) throw new PlatformFailure('bad_response', 'The answer holds no playlist');
-  const active = CDNService.getActive('ts_server');
-  // The other hosts go with the playlist, so that a film goes on when its own host fails.
-  const hosts = [...new Set([active, ServerConfig.appConfig.ts_server, settings().delivery.backup])].filter(
-    (address) => address !== '',
-  );
-  return withContentHosts(playlist, hosts);
+  return withContentHosts(playlist, CDNService.hosts('ts_server'));
 }

@@ -21,6 +21,19 @@ export const CDNService = {
   /** The address that paths of this kind are appended to. */
   getActive: (role: DeliveryRole): string => backups()[activeIndex] || ServerConfig.appConfig[role],
 
+  /** Everybody who gives content of this kind, the preferred one first. */
+  hosts: (role: DeliveryRole): string[] =>
+    [...new Set([CDNService.getActive(role), ServerConfig.appConfig[role], ...backups()])].filter(Boolean),
+
+  /** The same thing at the backup; undefined for what does not come from the resource host. */
+  backupOf(address: string): string | undefined {
+    const { res_server } = ServerConfig.appConfig;
+    const [backup] = backups();
+    return res_server !== '' && backup && address.startsWith(res_server)
+      ? backup + address.slice(res_server.length)
+      : undefined;
+  },
+
   /** To be asked before content is fetched. False when no host answers; the choice then stays as it is. */
   async ensureAvailable(): Promise<boolean> {
     const { res_server, m3_server, ts_server } = ServerConfig.appConfig;

@@ -40,7 +40,11 @@ export function playFreely(video: VideoModel, isVip: boolean): 1 | 2 | -1 {
   return 1;
 }
 
-/** What is left of today's downloads; whoever begins one counts it in the device record. */
+/** A download was begun. */
+export const countDownload = (): void =>
+  remember({ download_lastdate: phone.now(), download_count: SessionStore.localData.download_count + 1 });
+
+/** What is left of today's downloads. */
 export function downloadsLeft(): number {
   const { isLogin, currentUser: user } = BlocObj.user;
   if (!isLogin || !user) return 0;

@@ -10,7 +10,6 @@ import { AccountService } from '@/shared/account/account_service';
 import { device } from '../../../service/testing/caller';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
-import { DownloadStore } from '../globals/download_store';
 import { SessionStore } from '../globals/session_store';
 import { navigator } from '../router/navigator';
 import { BlocObj } from '../state/bloc_obj';
@@ -166,17 +165,13 @@ describe('signing in', () => {
     const today = { play_lastdate: phone.now(), download_lastdate: phone.now() };
     await StorageService.changeLocalData({ ...theirs, ...today });
     await SearchHistoryManager.addHistory('雪山');
-    DownloadStore.videoDownloadTaskList = [{ hash: 'a', state_code: 2 }];
-    await StorageService.saveVideoDownloadTasks();
 
     const { guid } = await enterAnother();
     expect(SessionStore.localData).toMatchObject({ ...theirs, user_guid: guid });
     await AccountService.enterDeviceAccount();
     await client.restartHost();
     await StorageService.loadLocalData();
-    await StorageService.loadVideoDownloadTasks();
     expect(SessionStore.localData).toMatchObject({ ...theirs, ...today });
-    expect(DownloadStore.videoDownloadTaskList).toEqual([{ hash: 'a', state_code: 2 }]);
     expect(await LocalPersistenceService.instance.get('search_history')).toEqual(['雪山']);
   });
 

@@ -1,14 +1,12 @@
 import { LocalData } from '@/domain/models/local_data';
-import { decodeObject, isObject, type JsonObject } from '@/domain/parse';
+import { decodeObject, type JsonObject } from '@/domain/parse';
 import { host } from '@/platform/host';
-import { DownloadStore } from '../globals/download_store';
 import { SessionStore } from '../globals/session_store';
 import { LocalStorage } from '../storage/local_storage';
 import { CredentialManager } from './credential_manager';
 import { DeviceService } from './device_service';
 
 const recordKey = 'local_data';
-const downloadsKey = 'video_download_task';
 
 let loading: Promise<boolean> | undefined;
 let savedSignature = '';
@@ -55,35 +53,12 @@ export const StorageService = {
     await LocalStorage.save(recordKey, JSON.stringify(LocalData.toJson(SessionStore.localData)));
   },
 
-  /** A damaged list is set aside and counts as empty: it must not keep the client from starting. */
-  async loadVideoDownloadTasks(): Promise<void> {
-    DownloadStore.videoDownloadTaskList = [];
-    const text = await LocalStorage.get(downloadsKey);
-    if (!text) return;
-    try {
-      const tasks: unknown = JSON.parse(text);
-      if (!Array.isArray(tasks)) throw new TypeError('The downloads are no list');
-      DownloadStore.videoDownloadTaskList = tasks.filter(isObject).map(paused);
-    } catch {
-      await LocalStorage.save(`${downloadsKey}_damaged`, text);
-      await LocalStorage.remove(downloadsKey);
-    }
-  },
-
-  async saveVideoDownloadTasks(): Promise<void> {
-    await LocalStorage.save(downloadsKey, JSON.stringify(DownloadStore.videoDownloadTaskList));
-  },
-
   /** Puts a copy of the record with these fields in its place, and saves it. */
   async changeLocalData(change: Partial<LocalData>): Promise<void> {
     SessionStore.localData = { ...SessionStore.localData, ...change };
     await this.saveLocalData();
   },
 };
-
-/** What waited or ran when the client ended. */
-const paused = (task: JsonObject): JsonObject =>
-  task.state_code === 0 || task.state_code === 1 ? { ...task, state_code: -1 } : task;
 
 /** A field of the wrong type takes its default; the others, the guid above all, are kept. */
 function readRecord(stored: JsonObject): LocalData {

@@ -22,7 +22,7 @@ import { AppConfig } from '@/domain/models/app_config';
 import { host } from '@/platform/host';
 import { AdService } from '@/shared/advertising/ad_service';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { DownloadTaskService, LivePreloader } from '@/shared/not_yet';
+import { LivePreloader } from '@/shared/not_yet';
 import { signIn } from './sign_in';
 import { loadCriticalData, loadHistories, loadHotTags } from './start_loads';
 
@@ -53,12 +53,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       const selection = this.optimizer.fastSelectServer();
       // It may fail while the others are waited for, and is asked below.
       selection.catch(() => {});
-      await Promise.all([
-        loadDevice(),
-        StorageService.ensureLocalDataLoaded(),
-        StorageService.loadVideoDownloadTasks(),
-        loadHistories(),
-      ]);
+      await Promise.all([loadDevice(), StorageService.ensureLocalDataLoaded(), loadHistories()]);
       this.optimizer.recordMilestone('local_init_done');
 
       this.set({ status: '连接服务器...' });
@@ -171,7 +166,9 @@ function addDeferredTasks(): void {
     () => UserSessionService.updateUserPermission(),
     async () => {
       await wait(500);
-      void DownloadTaskService.startVideoDownloadTask();
+      void import('@/shared/downloads/download_task_service').then((code) =>
+        code.DownloadTaskService.startVideoDownloadTask(),
+      );
       void UnreadCountService.startUpdateUnReadMessageCount();
       void UserSessionService.startRefreshUserInfo();
     },

@@ -7,6 +7,19 @@ export interface Toast {
   id: number;
   message: string;
   type: ToastType;
+  /** A tap leads there. */
+  action?: ToastAction;
+}
+
+interface ToastAction {
+  text: string;
+  run: () => void;
+}
+
+interface ToastOptions {
+  type?: ToastType;
+  length?: keyof typeof lengths;
+  action?: ToastAction;
 }
 
 const lengths = { short: 2000, long: 3500 };
@@ -19,8 +32,8 @@ export const ToastService = {
   /** The oldest first. */
   shown: new ValueNotifier<readonly Toast[]>([]),
 
-  show(message: string, { type = 'info' as ToastType, length = 'short' as keyof typeof lengths } = {}): void {
-    const toast: Toast = { id: ++count, message, type };
+  show(message: string, { type = 'info', length = 'short', action }: ToastOptions = {}): void {
+    const toast: Toast = { id: ++count, message, type, action };
     phone.note('toast', { message, type });
     // The same words again only start their time anew.
     const others = this.shown.value.filter((one) => one.message !== message);

@@ -1,4 +1,4 @@
-import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react';
+import { ChevronRight, CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react';
 import { useValue } from '@/core/state/use_store';
 import { Icon } from '../widgets/icon';
 import { ToastService } from './toast_service';
@@ -10,10 +10,16 @@ export function Toasts() {
   const toasts = useValue(ToastService.shown);
   return (
     <div className={styles.toasts} role="status">
-      {toasts.map(({ id, message, type }) => (
+      {toasts.map(({ id, message, type, action }) => (
         <p key={id} className={`${styles.toast} ${styles[type]}`}>
           <Icon of={icons[type]} size={18} />
           {message}
+          {action && (
+            <button type="button" onClick={action.run}>
+              {action.text}
+              <Icon of={ChevronRight} size={16} />
+            </button>
+          )}
         </p>
       ))}
     </div>

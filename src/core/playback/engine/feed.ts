@@ -32,12 +32,14 @@ export interface FeedOptions extends FeedEvents {
 }
 
 const isHls = (path: string) => /\.m3u8(?:$|[?#])/i.test(path);
+/** The host already hands it out as a stream. */
+const isServed = (path: string) => path.startsWith('/_host/');
 const isRemote = (path: string) => /^(?:https?|blob):/i.test(path);
 
 /** `path` is a path of the phone, with or without "file://", or an address of the network. */
 export async function openFeed(element: HTMLVideoElement, path: string, options: FeedOptions): Promise<Feed> {
   const source = path.replace(/^file:\/\//, '');
-  if (isHls(source)) return openHls(element, streamAddress(source), options);
+  if (isHls(source)) return openHls(element, isServed(source) ? source : streamAddress(source), options);
   if (options.startPosition > 0) {
     const start = () => {
       element.currentTime = options.startPosition;

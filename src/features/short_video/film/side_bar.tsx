@@ -6,11 +6,13 @@ import { useStore } from '@/core/state/use_store';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
+import { DownloadState } from '@/platform/contract/downloads';
 import { useCommentCount } from '@/shared/comments/comment_counts';
+import { useDownload } from '@/shared/downloads/download_store';
+import { requestDownload } from '@/shared/downloads/download_task_service';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { Bubble, Save } from '@/shared/player/column/own_icons';
 import { SideAction } from '@/shared/player/column/side_action';
-import { ToastService } from '@/shared/toast/toast_service';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { viewerActions } from '@/shared/viewer/viewer_actions';
 import { Icon } from '@/shared/widgets/icon';
@@ -51,10 +53,25 @@ export function SideBar({ video, onComment }: SideBarProps) {
       >
         {FormatUtils.formatNum(countWithMark(info.favorites_count, info.is_favorites, isFavourite))}
       </SideAction>
-      <SideAction label="下载" icon={Save} look="save" onPress={() => ToastService.show('下载功能还在建设中')}>
-        下载
-      </SideAction>
+      <DownloadAction video={video} />
     </div>
+  );
+}
+
+/** Also tells how far the video is on its way to this phone. */
+function DownloadAction({ video }: { video: VideoModel }) {
+  const task = useDownload(video.hash);
+  const words: Record<number, string> = {
+    [DownloadState.queued]: '等待',
+    [DownloadState.running]: `${Math.round((task?.process ?? 0) * 100)}%`,
+    [DownloadState.done]: '已下载',
+    [DownloadState.paused]: '已停止',
+    [DownloadState.failed]: '重试',
+  };
+  return (
+    <SideAction label="下载" icon={Save} look="save" onPress={() => void requestDownload(video)}>
+      {(task && words[task.state_code]) ?? '下载'}
+    </SideAction>
   );
 }
 

@@ -1,0 +1,138 @@
+import {
+  ArrowDown,
+  ArrowDownToLine,
+  ArrowUp,
+  ArrowUpToLine,
+  Check,
+  GripVertical,
+  Hourglass,
+  type LucideIcon,
+  Pause,
+  RotateCw,
+  Trash2,
+} from 'lucide-react';
+import { type CSSProperties, memo } from 'react';
+import { navigator } from '@/core/router/navigator';
+import { FormatUtils } from '@/core/utils/format_utils';
+import { DownloadState, type QueueMove, type VideoDownloadTask } from '@/platform/contract/downloads';
+import { host } from '@/platform/host';
+import { Cover } from '@/shared/cards/cover';
+import type { Choice } from '@/shared/choosing/choice';
+import { ChoosableRow } from '@/shared/choosing/choosable_row';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { runWithLoading } from '@/shared/dialogs/loading_dialog';
+import { choose, type Choice as SheetChoice } from '@/shared/dialogs/sheet';
+import { ToastService } from '@/shared/toast/toast_service';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { StateChip, type StateLook } from '@/shared/widgets/marks';
+import styles from './download_card.module.css';
+import { removeDownloads } from './remove_downloads';
+
+const { queued, running, done, paused, failed } = DownloadState;
+
+interface Veil {
+  look: StateLook;
+  icon: LucideIcon;
+  word: string;
+  /** What a tap does. */
+  action: string;
+}
+
+const veils: Readonly<Record<number, Veil>> = {
+  [queued]: { look: 'wait', icon: Hourglass, word: '排队中', action: '暂停' },
+  [running]: { look: 'bad', icon: ArrowDown, word: '下载中', action: '暂停' },
+  [paused]: { look: 'off', icon: Pause, word: '已暂停', action: '继续' },
+  [failed]: { look: 'bad', icon: RotateCw, word: '重试', action: '重试' },
+};
+
+const toggle = ({ id, state_code }: VideoDownloadTask): Promise<void> =>
+  state_code === queued || state_code === running ? host.downloads.pause([id]) : host.downloads.resume([id]);
+
+/** Plays what is there. A file that somebody else has removed is offered again. */
+async function play({ id, video_filename }: VideoDownloadTask): Promise<void> {
+  if (await host.files.stat(video_filename).catch(() => null))
+    return void navigator.push('/download_player', { filename: video_filename });
+  const fetchAgain = () => void host.downloads.resume([id]);
+  await KxDialog.showCustomDialog(fetchAgain, { text: '文件可能已经被删除，是否重新下载？', yes: '重新下载' });
+}
+
+const moves: readonly SheetChoice<QueueMove | 'remove'>[] = [
+  { value: 'top', label: '移到最前', note: '下一个开始下载', icon: ArrowUpToLine, hue: 'var(--brand)' },
+  { value: 'up', label: '上移一位', icon: ArrowUp, hue: 'var(--calm)' },
+  { value: 'down', label: '下移一位', icon: ArrowDown, hue: 'var(--wait)' },
+  { value: 'bottom', label: '移到最后', icon: ArrowDownToLine },
+  { value: 'remove', label: '删除任务', icon: Trash2, hue: 'var(--brand)' },
+];
+
+async function showMenu({ id, title }: VideoDownloadTask): Promise<void> {
+  const chosen = await choose(title, [...moves]);
+  if (chosen === undefined) return;
+  if (chosen !== 'remove') return host.downloads.move(id, chosen);
+  const remove = async () => {
+    const rest = await runWithLoading('正在删除...', () => removeDownloads([id]));
+    if (rest) ToastService.error(rest.failure);
+  };
+  await KxDialog.showCustomDialog(() => void remove(), { text: `确定删除"${title}"吗？`, yes: '删除' });
+}
+
+/** One download: how far it is, and the way to watch it, stop it or let it go on. */
+export const DownloadCard = memo(({ task, choice }: { task: VideoDownloadTask; choice: Choice<string> }) => {
+  const { id, title, duration, process, state, state_code, cover_filename, cover_url, islongvideo, size } = task;
+  const isDone = state_code === done;
+  const veil = veils[state_code];
+  const seconds = duration > 0 ? Math.round(duration / 1000) : undefined;
+  return (
+    <ChoosableRow choice={choice} id={id} label={title} className={styles.card}>
+      <article
+        className={styles.task}
+        aria-label={title}
+        onContextMenu={(event) => {
+          event.preventDefault();
+          void showMenu(task);
+        }}
+      >
+        {isDone && (
+          <button type="button" className={styles.open} aria-label={`播放${title}`} onClick={() => void play(task)} />
+        )}
+        <Cover
+          path={cover_filename || cover_url}
+          seconds={seconds}
+          className={`${styles.cover} ${islongvideo ? '' : styles.high}`}
+        >
+          {isDone ? (
+            <span className={styles.done}>
+              <Icon of={Check} size={11} />
+            </span>
+          ) : (
+            veil && (
+              <button
+                type="button"
+                className={styles.veil}
+                aria-label={`${veil.action}${title}`}
+                onClick={() => void toggle(task)}
+              >
+                <span className={styles.ring} style={{ '--part': process } as CSSProperties}>
+                  <Icon of={veil.icon} size={16} />
+                </span>
+                <span>{veil.word}</span>
+              </button>
+            )
+          )}
+        </Cover>
+        <div className={styles.about}>
+          <h3>{title}</h3>
+          <p>
+            <StateChip look={isDone ? 'good' : (veil?.look ?? 'off')}>
+              {isDone ? FormatUtils.formatFileSize(size) : state}
+            </StateChip>
+            {!isDone && process > 0 && <b>{Math.floor(process * 100)}%</b>}
+          </p>
+        </div>
+        <IconButton label={`管理${title}`} className={styles.grip} onClick={() => void showMenu(task)}>
+          <Icon of={GripVertical} size={18} />
+        </IconButton>
+      </article>
+    </ChoosableRow>
+  );
+});

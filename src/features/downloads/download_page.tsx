@@ -1,0 +1,108 @@
+import { CirclePlay, Download, EllipsisVertical, Film, Hourglass, TriangleAlert } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { PageProps } from '@/core/router/page';
+import { useStore, useValue } from '@/core/state/use_store';
+import { Choice } from '@/shared/choosing/choice';
+import { ChoiceBar, EditButton } from '@/shared/choosing/choice_bar';
+import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
+import { DownloadStore } from '@/shared/downloads/download_store';
+import { TabBar } from '@/shared/tabs/tab_bar';
+import { TabPanels } from '@/shared/tabs/tab_panels';
+import { TabPosition } from '@/shared/tabs/tab_position';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
+import { Card } from '@/shared/widgets/rows';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { VideoDownloadList } from './download_list';
+import styles from './download_page.module.css';
+import { showQueueMenu } from './queue_menu';
+import { removeDownloads } from './remove_downloads';
+
+const { instance: queue } = DownloadQueueService;
+const tabs = [
+  { label: '长视频', icon: Film },
+  { label: '短视频', icon: CirclePlay },
+];
+const places = [0, 1];
+const keyOf = (place: number) => place;
+
+/** What of the tab `place` lies or is to lie on this phone. */
+const idsOf = (place: number) =>
+  DownloadStore.videoDownloadTaskList.filter(({ islongvideo }) => islongvideo === (place === 0)).map(({ id }) => id);
+
+/** The downloads of this phone: how the queue does, and what is in it. */
+export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefined>) {
+  const [at] = useState(() => new TabPosition(args?.long === false ? 1 : 0));
+  const here = useValue(at.index);
+  const [choice] = useState(
+    () =>
+      new Choice<string>({
+        remove: removeDownloads,
+        question: (count) => `确定删除${count}条下载内容吗？`,
+        clear: {
+          question: '确定清空所有下载内容吗？清空后将永久无法找回，请谨慎操作。',
+          run: () => removeDownloads(idsOf(at.index.value)),
+        },
+      }),
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever leaves a tab is done with choosing.
+  useEffect(() => choice.edit(false), [here]);
+
+  return (
+    <Scaffold
+      account
+      title="下载管理"
+      scrolls={false}
+      actions={
+        <>
+          <IconButton label="更多" onClick={() => void showQueueMenu()}>
+            <Icon of={EllipsisVertical} size={21} />
+          </IconButton>
+          <EditButton choice={choice} />
+        </>
+      }
+      header={
+        <div className={styles.header}>
+          <StatusBar />
+          <TabBar at={at} tabs={tabs} look="segments" />
+        </div>
+      }
+    >
+      <div className={styles.panels}>
+        <TabPanels
+          at={at}
+          items={places}
+          keyOf={keyOf}
+          panel={(place) => <VideoDownloadList isLong={place === 0} choice={choice} />}
+        />
+      </div>
+      <ChoiceBar choice={choice} />
+    </Scaffold>
+  );
+}
+
+/** How the queue does, while there is something to say. */
+function StatusBar() {
+  useStore(DownloadStore);
+  const isAllPaused = useValue(queue.isAllPaused);
+  const { hasActiveDownloads, failedCount, downloadingCount } = queue;
+  if (!hasActiveDownloads && failedCount === 0) return null;
+  const [icon, hue] =
+    failedCount > 0
+      ? [TriangleAlert, 'var(--brand)']
+      : downloadingCount > 0
+        ? [Download, 'var(--brand)']
+        : [Hourglass, 'var(--wait)'];
+  return (
+    <Card className={styles.status}>
+      <IconBox of={icon} hue={hue} size={32} />
+      <span role="status">{queue.getStatusDescription()}</span>
+      {isAllPaused && (
+        <button type="button" onClick={() => void queue.resumeAll()}>
+          继续
+        </button>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,32 @@
+import { useEffect, useState } from 'react';
+import { type PageProps, useEntry } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
+import { Spinner } from '@/shared/widgets/spinner';
+import { ErrorView } from '@/shared/widgets/status_view';
+import { DownloadPlayerController } from './download_player_controller';
+import styles from './download_player_page.module.css';
+
+/** Plays what lies on this phone, in full screen from its first picture on; leaving that leaves the page. */
+export function DownloadPlayerPage({ args }: PageProps<{ filename: string } | undefined>) {
+  const entry = useEntry();
+  const [controller] = useState(() => new DownloadPlayerController(() => entry.close()));
+  const { player, failure } = useStore(controller);
+  useEffect(() => {
+    entry.barIcons.value = 'light';
+    void controller.open(args?.filename);
+    return () => controller.dispose();
+  }, [controller, entry, args]);
+  return (
+    <div className={styles.page} data-theme="dark" data-testid="download_player">
+      {failure === '' ? (
+        <>
+          {player && <LongFormVideoView player={player} />}
+          {!player && <Spinner size={32} />}
+        </>
+      ) : (
+        <ErrorView text={failure} action={{ text: '返回', run: () => entry.close() }} />
+      )}
+    </div>
+  );
+}

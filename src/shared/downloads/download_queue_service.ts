@@ -1,0 +1,74 @@
+import { ValueNotifier } from '@/core/state/notifier';
+import { FormatUtils } from '@/core/utils/format_utils';
+import { DownloadState, type QueueMove, type VideoDownloadTask } from '@/platform/contract/downloads';
+import { host } from '@/platform/host';
+import { DownloadStore } from './download_store';
+
+const { queued, running, done, paused, failed } = DownloadState;
+const tasksWith = (...codes: number[]): VideoDownloadTask[] =>
+  DownloadStore.videoDownloadTaskList.filter(({ state_code }) => codes.includes(state_code));
+const idsOf = (tasks: readonly VideoDownloadTask[]) => tasks.map(({ id }) => id);
+
+/** What can be done with the whole queue. */
+export class DownloadQueueService {
+  static readonly instance = new DownloadQueueService();
+  /** Somebody has stopped everything and not let it go on since. */
+  readonly isAllPaused = new ValueNotifier(false);
+
+  get completedCount(): number {
+    return tasksWith(done).length;
+  }
+
+  get pendingCount(): number {
+    return tasksWith(queued).length;
+  }
+
+  get downloadingCount(): number {
+    return tasksWith(running).length;
+  }
+
+  get failedCount(): number {
+    return tasksWith(failed).length;
+  }
+
+  get hasActiveDownloads(): boolean {
+    return tasksWith(queued, running).length > 0;
+  }
+
+  /** The queue in one line. */
+  getStatusDescription(): string {
+    const { downloadingCount, pendingCount, failedCount, completedCount } = this;
+    if (this.isAllPaused.value) return '已暂停所有下载';
+    if (downloadingCount > 0) return `正在下载 ${downloadingCount} 个，等待 ${pendingCount} 个`;
+    if (pendingCount > 0) return `${pendingCount} 个任务等待下载`;
+    if (failedCount > 0) return `${failedCount} 个任务下载失败`;
+    return completedCount < 1 ? '暂无下载任务' : `已完成 ${completedCount} 个下载`;
+  }
+
+  getFormattedTotalSize(): string {
+    return FormatUtils.formatFileSize(tasksWith(done).reduce((sum, { size }) => sum + size, 0));
+  }
+
+  async pauseAll(): Promise<void> {
+    this.isAllPaused.value = true;
+    await host.downloads.pause(idsOf(tasksWith(queued, running)));
+  }
+
+  async resumeAll(): Promise<void> {
+    this.isAllPaused.value = false;
+    await host.downloads.resume(idsOf(tasksWith(paused)));
+  }
+
+  retryAllFailed = (): Promise<void> => host.downloads.resume(idsOf(tasksWith(failed)));
+  clearFailed = (): Promise<string[]> => host.downloads.remove(idsOf(tasksWith(failed)));
+  clearCompleted = (): Promise<string[]> => host.downloads.remove(idsOf(tasksWith(done)));
+  move = (id: string, way: QueueMove): Promise<void> => host.downloads.move(id, way);
+
+  pauseAllForBackground(): void {
+    void host.downloads.pauseForBackground().catch(() => {});
+  }
+
+  resumeAfterBackground(): void {
+    void host.downloads.resumeAfterBackground().catch(() => {});
+  }
+}

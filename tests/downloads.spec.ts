@@ -1,0 +1,131 @@
+import { rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { longVideos } from '../service/content';
+import { expect, test } from './support/client';
+import type { ServiceDoor } from './support/service_door';
+
+test.slow();
+
+const [first, second, third] = longVideos
+  .filter(({ price }) => price === 0)
+  .toSorted((a, b) => a.duration - b.duration);
+const card = (page: Page, { title }: { title: string }) => page.getByRole('article', { name: title });
+const button = (page: Page) =>
+  page
+    .getByTestId('long_video_page')
+    .getByRole('button')
+    .filter({ hasText: /下载|等待|%/ });
+
+async function becomeMember(service: ServiceDoor, level: number): Promise<void> {
+  const [me] = await service.requests('/user/user_info');
+  const guid = (me!.device as { user_guid: string }).user_guid;
+  await service.post('account', { guid, vip_level: level, vip_days: 30 });
+}
+
+test('a film is fetched while another one plays, survives the end of the client, and plays without a network', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await service.rule({ path: '/ad/list', code: 1, data: { ads: [], video_header_ads: [], short_video_ads: [] } });
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/longvideo_player', { video_hash: first!.hash });
+  await button(page).click();
+  await expect(page.getByText('该视频仅VIP用户可下载，开通VIP即可缓存到本地')).toBeVisible();
+  await page.getByRole('button', { name: '取消' }).click();
+
+  await becomeMember(service, 1);
+  await page.reload();
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/longvideo_player', { video_hash: first!.hash });
+  await button(page).dblclick();
+  await expect(page.getByText('已加入下载列队，今日剩余下载券2张')).toBeVisible();
+  await expect(page.getByText('已下载', { exact: true })).toBeVisible();
+
+  // The second one stops where the client ends.
+  await service.rule({ path: `/video/${second!.hash}/3.m4s`, delay: 60_000 });
+  await phone.back();
+  await phone.open('/longvideo_player', { video_hash: second!.hash });
+  await button(page).click();
+  await page.getByRole('button', { name: '下载列表' }).click();
+  await expect(card(page, first!)).toContainText('MB');
+  await expect(card(page, second!)).toContainText(/\/s\)/);
+  await expect(page.getByText('正在下载 1 个，等待 0 个')).toBeVisible();
+  await client.stopHost();
+  await client.startHost();
+  await page.reload();
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/my/download');
+  await service.clearRules();
+  await page.getByRole('button', { name: `继续${second!.title}` }).click();
+  await expect(page.getByRole('button', { name: `播放${second!.title}` })).toBeVisible();
+
+  // Another start finds nobody, and offers what lies here.
+  await client.stopService();
+  await page.reload();
+  await page.getByRole('button', { name: '观看离线缓存' }).click({ timeout: 40_000 });
+  await page.getByRole('button', { name: `播放${first!.title}` }).click();
+  const film = page.locator('[data-entry="full_screen_video"] video');
+  await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0.5);
+  await film.evaluate((video: HTMLVideoElement) => {
+    video.currentTime = video.duration - 4;
+  });
+  await expect
+    .poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime))
+    .toBeGreaterThan(first!.duration - 4);
+  await phone.back();
+  await expect(card(page, first!)).toBeVisible();
+
+  await client.startService();
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(page.getByTestId('home')).toBeVisible();
+});
+
+test('downloads are moved, stopped and removed; a file that is gone is offered again', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await becomeMember(service, 4);
+  await page.reload();
+  await expect(page.getByTestId('home')).toBeVisible();
+  await service.rule({ path: `/video/${first!.hash}/1.m4s`, delay: 60_000 });
+  for (const { hash } of [first!, second!, third!]) {
+    await phone.open('/longvideo_player', { video_hash: hash });
+    await button(page).click();
+    await expect(page.getByText('已加入下载列队，您可无限次下载')).toBeVisible();
+    await phone.back();
+  }
+  await phone.open('/my/download');
+  const titles = () => page.getByRole('article').evaluateAll((all) => all.map((one) => one.getAttribute('aria-label')));
+  expect(await titles()).toEqual([first!.title, second!.title, third!.title]);
+  await page.getByRole('button', { name: `管理${third!.title}` }).click();
+  await page.getByRole('button', { name: /移到最前/ }).click();
+  await expect.poll(titles).toEqual([first!.title, third!.title, second!.title]);
+
+  await page.getByRole('button', { name: '更多' }).click();
+  await page.getByRole('button', { name: '暂停所有下载' }).click();
+  for (const video of [first!, second!, third!]) await expect(card(page, video)).toContainText('已暂停');
+  await page.getByRole('button', { name: `继续${second!.title}` }).click();
+  await expect(page.getByRole('button', { name: `播放${second!.title}` })).toBeVisible();
+
+  await page.getByRole('button', { name: '编辑' }).click();
+  await page.getByRole('checkbox', { name: first!.title }).check();
+  await page.getByRole('checkbox', { name: third!.title }).check();
+  await page.getByRole('button', { name: '删除(2)' }).click();
+  await page.getByRole('button', { name: '删除', exact: true }).last().click();
+  await expect.poll(titles).toEqual([second!.title]);
+  await page.getByRole('button', { name: '取消' }).click();
+
+  await rm(join(client.data, `external/hls_${second!.hash}`), { recursive: true });
+  await page.getByRole('button', { name: `播放${second!.title}` }).click();
+  await expect(page.getByText('文件可能已经被删除，是否重新下载？')).toBeVisible();
+  await page.getByRole('button', { name: '重新下载' }).click();
+  await expect(card(page, second!)).toContainText('MB');
+});
