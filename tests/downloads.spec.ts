@@ -46,11 +46,12 @@ test('a film is fetched while another one plays, survives the end of the client,
   await expect(page.getByText('已下载', { exact: true })).toBeVisible();
 
   // The second one stops where the client ends.
-  await service.rule({ path: `/video/${second!.hash}/3.m4s`, delay: 60_000 });
+  for (const from of ['', '/backup'])
+    await service.rule({ path: `${from}/video/${second!.hash}/3.m4s`, delay: 60_000 });
   await phone.back();
   await phone.open('/longvideo_player', { video_hash: second!.hash });
   await button(page).click();
-  await page.getByRole('button', { name: '下载列表' }).click();
+  await page.getByRole('button', { name: '下载列表' }).last().click();
   await expect(card(page, first!)).toContainText('MB');
   await expect(card(page, second!)).toContainText(/\/s\)/);
   await expect(page.getByText('正在下载 1 个，等待 0 个')).toBeVisible();
@@ -95,7 +96,7 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await becomeMember(service, 4);
   await page.reload();
   await expect(page.getByTestId('home')).toBeVisible();
-  await service.rule({ path: `/video/${first!.hash}/1.m4s`, delay: 60_000 });
+  for (const from of ['', '/backup']) await service.rule({ path: `${from}/video/${first!.hash}/1.m4s`, delay: 60_000 });
   for (const { hash } of [first!, second!, third!]) {
     await phone.open('/longvideo_player', { video_hash: hash });
     await button(page).click();
@@ -104,7 +105,7 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   }
   await phone.open('/my/download');
   const titles = () => page.getByRole('article').evaluateAll((all) => all.map((one) => one.getAttribute('aria-label')));
-  expect(await titles()).toEqual([first!.title, second!.title, third!.title]);
+  await expect.poll(titles).toEqual([first!.title, second!.title, third!.title]);
   await page.getByRole('button', { name: `管理${third!.title}` }).click();
   await page.getByRole('button', { name: /移到最前/ }).click();
   await expect.poll(titles).toEqual([first!.title, third!.title, second!.title]);
@@ -121,7 +122,7 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await page.getByRole('button', { name: '删除(2)' }).click();
   await page.getByRole('button', { name: '删除', exact: true }).last().click();
   await expect.poll(titles).toEqual([second!.title]);
-  await page.getByRole('button', { name: '取消' }).click();
+  await page.getByRole('banner').getByRole('button', { name: '取消' }).click();
 
   await rm(join(client.data, `external/hls_${second!.hash}`), { recursive: true });
   await page.getByRole('button', { name: `播放${second!.title}` }).click();
