@@ -1,7 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { AppConfig } from '@/domain/models/app_config';
 import { host } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { ServerConfig } from '../globals/server_config';
 import { OtherAPI } from './api_other';
 import { classifyDevice } from './device_adaptive_config';
 import { compareVersions, filesInUse, KxService } from './kx_service';
@@ -41,6 +42,25 @@ test('clearing the cache leaves what a running upload needs', async () => {
   await KxService.clearCache();
   expect(await KxService.getCacheSzie()).toBe('4.0B');
   expect(await host.files.readText('/temporary/uploads/1/part')).toBe('kept');
+});
+
+test('what could not be removed is no success', async () => {
+  await host.files.write('/temporary/picture', 'old');
+  const remove = vi.spyOn(host.files, 'remove').mockRejectedValue(new Error('EACCES'));
+  expect(await KxService.clearCache()).toBe(false);
+  remove.mockRestore();
+});
+
+test.each([
+  ['an answer without content', { code: 1, data: null }],
+  ['a refusal', { code: -66, error: '网络异常' }],
+])('%s is a failed check, and the configuration stays', async (_, answer) => {
+  const config = { ...AppConfig.empty, qun: 'https://example.com' };
+  ServerConfig.appConfig = config;
+  const getConfig = vi.spyOn(OtherAPI, 'getConfig').mockResolvedValue(answer as never);
+  expect(await KxService.checkUpdate()).toBe('failed');
+  expect(ServerConfig.appConfig).toBe(config);
+  getConfig.mockRestore();
 });
 
 test('a splash picture comes decrypted, and a missing one is no failure', async () => {
