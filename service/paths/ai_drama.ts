@@ -238,8 +238,8 @@ export const aiDrama: Handlers = {
       .slice(0, 10)
       .map((each, at) => {
         const { id, title, cover, tags, author } = dramaRecord(call, each);
-        // Some entries come without their details, which clients then ask for.
-        return { drama_id: id, title, cover, ...(at % 3 !== 2 && { tags, author }) };
+        // Some entries come without their tags, which clients then ask for.
+        return { drama_id: id, title, cover, author, ...(at % 3 !== 2 && { tags }) };
       }),
   }),
   '/ai_drama/type/list': ({ world }) => {

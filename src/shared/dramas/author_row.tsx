@@ -28,12 +28,7 @@ export function AiDramaAuthorRow({ author }: { author: AiDramaAuthor }) {
   );
   if (!AiDramaAuthor.isAvailable(author)) return <p className={styles.row}>{content}</p>;
   return (
-    <button
-      type="button"
-      aria-label={`${author.userName}的主页`}
-      className={`${styles.row} ${ownTap}`}
-      onClick={() => openAuthor(author)}
-    >
+    <button type="button" className={`${styles.row} ${ownTap}`} onClick={() => openAuthor(author)}>
       {content}
     </button>
   );
