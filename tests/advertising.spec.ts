@@ -27,7 +27,7 @@ test('the picture, the notice above it, and what the service hears of them', asy
   await page.getByRole('dialog').filter({ hasText: '一直在' }).getByRole('button', { name: '我知道了' }).click();
 
   await ad.getByRole('button', { name: '见面礼' }).click();
-  await expect(page.getByRole('heading', { name: '会员中心' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'VIP购买' })).toBeVisible();
   await page.getByLabel('返回').click();
   await page.getByRole('button', { name: '关闭广告' }).click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
@@ -77,7 +77,7 @@ test('of a notice in HTML only the words, their marks and sound links are left',
   );
   await page.getByText('坏链接').click();
   await page.getByText('会员', { exact: true }).click();
-  await expect(page.getByRole('heading', { name: '会员中心' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'VIP购买' })).toBeVisible();
   await page.getByLabel('返回').click();
   await expect(words).toBeVisible();
   expect(await page.evaluate(() => 'harmed' in window)).toBe(false);

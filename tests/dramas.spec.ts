@@ -54,6 +54,7 @@ test('a drama goes on where it was left, pauses with its viewer, and ends', asyn
   await phone.back();
   await phone.open('/ai_drama/player', { dramaId: running.id, episodeNo: 999 });
   await expect(feed.video).toHaveAttribute('aria-label', `${running.title} 第${running.episodes.at(-1)!.no}集`);
+  await expect(feed.video.getByTestId('ai_drama_episode_paywall')).toBeVisible();
   await finger.drag([180, 620], [184, 260]);
   await expect(page.getByText('更新中，敬请期待')).toBeVisible();
 });
@@ -174,9 +175,9 @@ test('dramas are found by words, topics and rankings; what was watched can be re
   await phone.back();
 
   const watched = dramas.filter(({ episodes }) => episodes.length > 0).slice(0, 3);
-  for (const { id } of watched) {
+  for (const [at, { id }] of watched.entries()) {
     await phone.open('/ai_drama/player', { dramaId: id });
-    await expect(title(page)).toHaveText('第1集');
+    await expect.poll(async () => (await service.requests('/ai_drama/play')).length).toBe(at + 1);
     await phone.back();
   }
   await phone.open('/ai_drama/history');

@@ -241,6 +241,8 @@ export class VideoCore extends Store<VideoValue> {
     this.feed.run();
     const playing = this.start();
     if (element.readyState >= element.HAVE_CURRENT_DATA) await playing;
+    // Nobody waits for a film without a picture; what goes wrong with it is in its state.
+    else playing.catch(() => {});
   }
 
   private async start(): Promise<void> {

@@ -1,4 +1,7 @@
 import { useEffect, useState } from 'react';
+import { Application } from '@/core/foundation/event_bus';
+import { AiDramaRefreshEvent } from '@/core/foundation/events';
+import { useVisibilityNotifier } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import type { AiDramaChannel } from '@/domain/models/ai_drama/channel';
 import { DramaCardsSkeleton } from '@/shared/dramas/drama_skeleton';
@@ -15,10 +18,18 @@ interface OrdersViewProps {
 /** The dramas of one channel: recommended, hottest or newest first. */
 export function OrdersView({ channel, onResolved }: OrdersViewProps) {
   const [controller] = useState(() => new OrdersController(channel, onResolved));
+  const visible = useVisibilityNotifier();
   useEffect(() => {
     void controller.load();
-    return () => controller.dispose();
-  }, [controller]);
+    // A list that is there refreshes itself.
+    const stop = Application.eventBus.on(AiDramaRefreshEvent, () => {
+      if (visible.value && !controller.state.orders?.length) void controller.load();
+    });
+    return () => {
+      stop();
+      controller.dispose();
+    };
+  }, [controller, visible]);
   const { orders, error } = useStore(controller);
   if (error !== '') return <ErrorView text={error} retry={() => void controller.load()} />;
   if (!orders) return <DramaCardsSkeleton pairs={3} />;
