@@ -4,6 +4,16 @@ import { Icon } from '../widgets/icon';
 import { Card } from '../widgets/rows';
 import styles from './info_cards.module.css';
 
+/** A few sentences, each behind a point. */
+export const Points = ({ of }: { of: readonly ReactNode[] }) => (
+  <ul className={styles.points}>
+    {of.map((point, place) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the points never change their order.
+      <li key={place}>{point}</li>
+    ))}
+  </ul>
+);
+
 /** What somebody should know before they go on, point by point. */
 export const TipsCard = ({ title, tips }: { title: string; tips: readonly ReactNode[] }) => (
   <Card className={styles.tips}>
@@ -11,12 +21,7 @@ export const TipsCard = ({ title, tips }: { title: string; tips: readonly ReactN
       <Icon of={Info} size={16} />
       {title}
     </h3>
-    <ul>
-      {tips.map((tip, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the points never change their order.
-        <li key={place}>{tip}</li>
-      ))}
-    </ul>
+    <Points of={tips} />
   </Card>
 );
 

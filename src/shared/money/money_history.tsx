@@ -7,6 +7,7 @@ import { PagedListView } from '../paged/paged_list_view';
 import { ToastService } from '../toast/toast_service';
 import { copyPlainText } from '../utils/copy_plain_text';
 import { Icon } from '../widgets/icon';
+import { IconBox } from '../widgets/icon_box';
 import { Card } from '../widgets/rows';
 import { Scaffold } from '../widgets/scaffold';
 import { EmptyView } from '../widgets/status_view';
@@ -76,9 +77,7 @@ interface MoneyRowProps {
 export const MoneyRow = ({ icon, hue, title, note, side, children }: MoneyRowProps) => (
   <Card className={styles.row} style={{ '--hue': `var(${hue})` } as CSSProperties}>
     <div className={styles.first}>
-      <span className={styles.box}>
-        <Icon of={icon} />
-      </span>
+      <IconBox of={icon} hue={`var(${hue})`} />
       <div className={styles.what}>
         <h2>{title}</h2>
         <p>{note}</p>

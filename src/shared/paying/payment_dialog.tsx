@@ -12,13 +12,13 @@ import {
   X,
   Zap,
 } from 'lucide-react';
-import type { CSSProperties } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import type { OrderPayment } from '@/domain/models/order';
 import { CustomImageScrollView } from '../pictures/custom_image_scroll_view';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
+import { IconBox } from '../widgets/icon_box';
 import { Yuan } from '../widgets/own_icons';
 import type { NxWallet } from './nx_wallet';
 import { isNxWallet, type PaymentChoice, paymentChoices } from './payment_channels';
@@ -103,9 +103,7 @@ function PaymentDialog({
 
 const Way = ({ icon, hue, name, onPress }: { icon: LucideIcon; hue: string; name: string; onPress: () => void }) => (
   <button type="button" className={styles.way} onClick={onPress}>
-    <span className={styles.box} style={{ '--hue': hue } as CSSProperties}>
-      <Icon of={icon} />
-    </span>
+    <IconBox of={icon} hue={hue} size={38} />
     {name}
     <Icon of={ChevronRight} size={18} className={styles.on} />
   </button>

@@ -3,6 +3,7 @@ import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { Card } from '@/shared/widgets/rows';
 import { readBankAccount } from './bank_account';
 import styles from './withdrawal_form.module.css';
@@ -20,9 +21,7 @@ export function BankAccountCard({ invitation, cardText }: BankAccountCardProps) 
   return (
     <Card>
       <button type="button" className={styles.to} onClick={() => void navigator.push('/my/setting/cash_addr')}>
-        <span className={styles.box}>
-          <Icon of={Landmark} size={22} />
-        </span>
+        <IconBox of={Landmark} hue="var(--calm)" size={44} />
         <div>
           <b>{account?.bank ?? invitation}</b>
           {account ? (

@@ -5,6 +5,7 @@ import { useStore } from '@/core/state/use_store';
 import { Field } from '@/shared/forms/field';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { Card } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { CashAddrController } from './cash_addr_controller';
@@ -20,15 +21,11 @@ export function CashAddrPage() {
       <div className={styles.cards}>
         <Card className={styles.tips}>
           <p>
-            <span>
-              <Icon of={Info} size={18} />
-            </span>
+            <IconBox of={Info} hue="var(--calm)" size={32} />
             目前仅支持银行卡提现，请仔细检查银行卡信息是否正确
           </p>
           <p>
-            <span className={styles.fee}>
-              <Icon of={Percent} size={18} />
-            </span>
+            <IconBox of={Percent} hue="var(--wait)" size={32} />
             提现需要收取5%手续费
           </p>
         </Card>

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { GroundCard } from '@/shared/cards/ground_card';
+import { LedgerAction } from '@/shared/money/ledger_action';
 import { yuan } from '@/shared/money/money';
-import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
+import { Scaffold } from '@/shared/widgets/scaffold';
 import { readBankAccount } from './bank_account';
 import { BankAccountCard } from './bank_account_card';
 import styles from './new_cash_page.module.css';
@@ -26,15 +26,7 @@ export function CashPage() {
   }));
   useEffect(() => void UserSessionService.refreshUserInfo(), []);
   return (
-    <Scaffold
-      title="收益提现"
-      account
-      actions={
-        <BarAction red onPress={() => void navigator.push('/my/income')}>
-          资金明细
-        </BarAction>
-      }
-    >
+    <Scaffold title="收益提现" account actions={<LedgerAction />}>
       <div className={styles.head}>
         <GroundCard ground="--money-bank">
           <p>账户余额</p>

@@ -6,14 +6,16 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore, useValue } from '@/core/state/use_store';
 import { GroundCard } from '@/shared/cards/ground_card';
+import { LedgerAction } from '@/shared/money/ledger_action';
 import { yuan } from '@/shared/money/money';
 import { NxWallet } from '@/shared/paying/nx_wallet';
 import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPanels } from '@/shared/tabs/tab_panels';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { Card } from '@/shared/widgets/rows';
-import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
+import { Scaffold } from '@/shared/widgets/scaffold';
 import { BankAccountCard } from './bank_account_card';
 import styles from './new_cash_page.module.css';
 import { WithdrawalController } from './withdrawal_controller';
@@ -44,11 +46,7 @@ export function NewCashPage() {
       title="收益提现"
       account
       scrolls={false}
-      actions={
-        <BarAction red onPress={() => void navigator.push('/my/income')}>
-          资金明细
-        </BarAction>
-      }
+      actions={<LedgerAction />}
       header={
         <div className={styles.head}>
           <GroundCard ground={isBank ? '--money-bank' : '--money-nx'}>
@@ -114,11 +112,9 @@ function NXWithdrawalTab() {
         available={useMoney().withdrawable}
         all="最大金额"
         to={
-          <Card className={formStyles.nx}>
+          <Card>
             <button type="button" className={formStyles.to} onClick={() => void wallet.open()}>
-              <span className={formStyles.box}>
-                <Icon of={ArrowLeftRight} size={22} />
-              </span>
+              <IconBox of={ArrowLeftRight} hue="var(--brand)" size={44} />
               <div>
                 <b>NX钱包</b>
                 <p>{url === '' ? '正在加载钱包信息...' : '点击查看钱包详情'}</p>

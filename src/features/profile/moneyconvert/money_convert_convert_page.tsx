@@ -9,6 +9,7 @@ import { AmountsGrid } from '@/shared/money/amounts_grid';
 import { yuan } from '@/shared/money/money';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { Card, Heading } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { Spinner } from '@/shared/widgets/spinner';
@@ -41,8 +42,10 @@ export function MoneyConvertConvertPage({ args }: PageProps<ConvertArguments | u
   const available = rollin ? balance : wallets.transferable;
   const word = rollin ? '转入' : '转出';
 
-  const own = <Account key="own" icon={Wallet} label="钱包余额" sum={`¥${yuan(balance)}`} />;
-  const game = <Account key="game" isGame icon={Gamepad2} label="游戏余额" sum={<GameSum wallets={wallets} />} />;
+  const own = <Account key="own" icon={Wallet} hue="var(--calm)" label="钱包余额" sum={`¥${yuan(balance)}`} />;
+  const game = (
+    <Account key="game" icon={Gamepad2} hue="var(--play)" label="游戏余额" sum={<GameSum wallets={wallets} />} />
+  );
   return (
     <Scaffold title={rollin ? '转入游戏' : '转出到钱包'} account>
       <div className={styles.cards}>
@@ -97,14 +100,12 @@ interface AccountProps {
   icon: LucideIcon;
   label: string;
   sum: ReactNode;
-  isGame?: boolean;
+  hue: string;
 }
 
-const Account = ({ icon, label, sum, isGame }: AccountProps) => (
+const Account = ({ icon, label, sum, hue }: AccountProps) => (
   <div className={styles.side}>
-    <span className={`${styles.box} ${isGame ? styles.game : ''}`}>
-      <Icon of={icon} />
-    </span>
+    <IconBox of={icon} hue={hue} />
     {label}
     <b>{sum}</b>
   </div>

@@ -9,12 +9,14 @@ import { useStore } from '@/core/state/use_store';
 import { looseObject } from '@/domain/parse';
 import { TipsCard } from '@/shared/cards/info_cards';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { LedgerAction } from '@/shared/money/ledger_action';
 import { yuan } from '@/shared/money/money';
 import { payByMark } from '@/shared/paying/pay_once';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { Card } from '@/shared/widgets/rows';
-import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
+import { Scaffold } from '@/shared/widgets/scaffold';
 import { Spinner } from '@/shared/widgets/spinner';
 import { GameWallets } from './game_wallets';
 import styles from './moneyconvert.module.css';
@@ -37,21 +39,11 @@ export function MoneyConvertPage() {
     lookAfter(navigator.push('/my/moneyconvert_convert', { rollin, platform_code, platform_name: name }));
   };
   return (
-    <Scaffold
-      title="游戏转换"
-      account
-      actions={
-        <BarAction red onPress={() => void navigator.push('/my/income')}>
-          资金明细
-        </BarAction>
-      }
-    >
+    <Scaffold title="游戏转换" account actions={<LedgerAction />}>
       <div className={styles.cards}>
         <Card className={styles.card}>
           <header>
-            <span className={styles.box}>
-              <Icon of={Wallet} />
-            </span>
+            <IconBox of={Wallet} hue="var(--calm)" />
             <div>
               <h2>钱包余额</h2>
               <p>可用于续费会员/转入游戏等</p>
@@ -75,9 +67,7 @@ export function MoneyConvertPage() {
         </Card>
         <Card className={styles.card}>
           <header>
-            <span className={`${styles.box} ${styles.game}`}>
-              <Icon of={Gamepad2} />
-            </span>
+            <IconBox of={Gamepad2} hue="var(--play)" />
             <div>
               <h2>游戏账户</h2>
             </div>

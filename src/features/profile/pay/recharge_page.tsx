@@ -4,6 +4,7 @@ import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
+import { Points } from '@/shared/cards/info_cards';
 import { AmountsGrid } from '@/shared/money/amounts_grid';
 import { price, yuan } from '@/shared/money/money';
 import { PayDock } from '@/shared/money/pay_dock';
@@ -102,10 +103,12 @@ export function RechargePage() {
         </Card>
         <Card className={styles.part}>
           <Heading>支付问题</Heading>
-          <ul className={styles.points}>
-            <li>如多次支付失败，请尝试其他支付方式或稍后再试。</li>
-            <li>支付成功后一般30分钟内到账，超过一个小时未到账请联系客服处理。</li>
-          </ul>
+          <Points
+            of={[
+              '如多次支付失败，请尝试其他支付方式或稍后再试。',
+              '支付成功后一般30分钟内到账，超过一个小时未到账请联系客服处理。',
+            ]}
+          />
         </Card>
       </div>
     </Scaffold>

@@ -26,6 +26,7 @@ import { TipsCard } from '@/shared/cards/info_cards';
 import { yuan } from '@/shared/money/money';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { Card, Heading } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { downloadAllowance } from './download_allowance';
@@ -126,9 +127,7 @@ function Privileges({ allowed }: { allowed: UserPermission }) {
       <ul className={styles.tiles}>
         {tiles.map(([label, value, icon, hue]) => (
           <li key={label} style={{ '--hue': `var(${hue})` } as CSSProperties}>
-            <span>
-              <Icon of={icon} />
-            </span>
+            <IconBox of={icon} hue={`var(${hue})`} size={38} />
             <p>
               {label}
               <b>{value}</b>
