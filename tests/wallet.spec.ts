@@ -7,6 +7,9 @@ import type { ServiceDoor } from './support/service_door';
 const top = (page: Page) => page.locator('[data-entry]').last();
 const back = (page: Page) => top(page).getByRole('button', { name: '返回' }).click();
 
+/** The page of the payment house, inside the client. */
+const payPage = (page: Page) => page.frameLocator('iframe[src*="/pay/"]');
+
 /** Orders keep a minute between them. */
 let later = 0;
 const passMinute = (phone: PhoneHand) => {
@@ -35,8 +38,8 @@ test('money comes in every way that is offered, and is there at once', async ({ 
   await expect(balance).toHaveText('¥9.90');
 
   await payThrough(page, '微信');
-  await page.frameLocator('iframe').last().getByRole('button', { name: '支付成功' }).click();
-  await expect(page.frameLocator('iframe').last().getByText('可以关闭本页')).toBeVisible();
+  await payPage(page).getByRole('button', { name: '支付成功' }).click();
+  await expect(payPage(page).getByText('可以关闭本页')).toBeVisible();
   await back(page);
   await expect(top(page)).toContainText('您已成功支付：¥100元');
   await page.getByRole('button', { name: '我知道了' }).click();
@@ -94,8 +97,8 @@ test('an order that nobody takes costs nothing and says why', async ({ page, pho
   expect(await service.requests('/order/create')).toHaveLength(2);
 
   await payThrough(page, '优先通道');
-  await page.frameLocator('iframe').last().getByRole('button', { name: '取消支付' }).click();
-  await expect(page.frameLocator('iframe').last().getByText('已取消支付')).toBeVisible();
+  await payPage(page).getByRole('button', { name: '取消支付' }).click();
+  await expect(payPage(page).getByText('已取消支付')).toBeVisible();
   await back(page);
   await expect(page.getByText('订单已取消')).toBeVisible();
   await expect(page.getByTestId('balance')).toHaveText('¥9.90');

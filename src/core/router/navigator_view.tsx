@@ -37,9 +37,11 @@ const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
     // The lowest page was there first and has nowhere to come from.
     const first = of.entries[0] === entry;
     void (first ? Promise.resolve() : motion.current.enter()).then(() => of.arrived(entry));
+    if (kind === 'page') return;
+    const dialog = body.current!;
+    dialog.ariaLabel = (dialog.querySelector('h2, h3') ?? dialog).textContent;
     // A field inside may have taken the focus already, and the keyboard with it.
-    if (kind !== 'page' && !body.current?.contains(document.activeElement))
-      body.current?.focus({ preventScroll: true });
+    if (!dialog.contains(document.activeElement)) dialog.focus({ preventScroll: true });
   }, [of, entry, kind]);
 
   useLayoutEffect(() => {

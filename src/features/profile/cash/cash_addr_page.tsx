@@ -43,7 +43,12 @@ export function CashAddrPage() {
             onChange={(card) => form.edit({ card })}
           />
           <h3>银行名称</h3>
-          <button type="button" aria-label="银行名称" className={styles.bank} onClick={() => void form.chooseBank()}>
+          <button
+            type="button"
+            aria-label={`银行名称 ${bank || '请选择银行'}`}
+            className={styles.bank}
+            onClick={() => void form.chooseBank()}
+          >
             {bank || <span>请选择银行</span>}
             <Icon of={ChevronDown} size={18} />
           </button>
