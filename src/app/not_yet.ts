@@ -5,8 +5,6 @@
 
 /** Route or tab → its title, and what will be there. */
 export const notYetPages: Readonly<Record<string, readonly [title: string, content: string]>> = {
-  '/thread_edit': ['发帖', '写一篇帖子'],
-
   '/game': ['游戏', '分类、活动和最近玩过的游戏'],
   '/game/play': ['游戏', '全屏玩游戏'],
   '/game/activities': ['游戏活动', '进行中的活动'],

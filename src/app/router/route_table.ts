@@ -72,6 +72,7 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/upload/selectvideo': () =>
     import('@/features/upload/video_upload_index_page').then((code) => code.VideoUploadIndexPage),
   '/upload/upload': () => import('@/features/upload/video_upload_page').then((code) => code.VideoUploadPage),
+  '/thread_edit': () => import('@/features/community/thread_edit/thread_edit_page').then((code) => code.ThreadEditPage),
   '/thread': () => import('@/features/community/thread/thread_page').then((code) => code.ThreadPage),
   '/user': () => import('@/features/user/user_index_page').then((code) => code.UserIndexPage),
   '/user/fans': () => import('@/features/user/people_page').then((code) => code.UserFansPage),

@@ -17,16 +17,21 @@ export const offerPublishing = (): void =>
     yes: '去开通',
   });
 
-/** Opens the editor for whoever may post today, and tells everybody else why not. */
-async function publishToday(): Promise<void> {
-  if (!UserSessionService.checkLogin(() => void publishToday())) return;
-  const level = BlocObj.user.currentUser?.vip_level ?? 0;
+/** Asks the service what is left of today; whoever may not post is told why. */
+export async function mayPostToday(): Promise<boolean> {
   const isUpToDate = await UserSessionService.updateUserPermission();
   const { can_post, is_loaded } = SessionStore.userPermission;
-  if (can_post >= 1) void navigator.push('/thread_edit');
-  else if (!isUpToDate && !is_loaded) KxDialog.alert('发布权限同步失败，请稍后重试');
+  if (can_post !== 0) return true;
+  const level = BlocObj.user.currentUser?.vip_level ?? 0;
+  if (!isUpToDate && !is_loaded) KxDialog.alert('发布权限同步失败，请稍后重试');
   else if (level >= unlimitedFrom) KxDialog.alert('今日发布次数已用完，请明日再来');
   else offerPublishing();
+  return false;
+}
+
+async function publishToday(): Promise<void> {
+  if (!UserSessionService.checkLogin(() => void publishToday())) return;
+  if (await mayPostToday()) void navigator.push('/thread_edit');
 }
 
 interface PublishButtonProps {

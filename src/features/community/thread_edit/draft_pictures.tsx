@@ -1,0 +1,38 @@
+import { ImagePlus, X } from 'lucide-react';
+import { useStore } from '@/core/state/use_store';
+import { showImageView } from '@/shared/pictures/image_view';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './draft_pictures.module.css';
+import { mostPictures, type ThreadEditController } from './thread_edit_controller';
+
+/** The pictures of the post, and a place for the next one. */
+export function DraftPictures({ form }: { form: ThreadEditController }) {
+  const pictures = useStore(form, (state) => state.pictures);
+  if (pictures.length === 0) return null;
+  const open = (index: number) =>
+    showImageView(
+      pictures.map((file) => ({ file })),
+      { index, isHiddenClose: true },
+    );
+  return (
+    <div className={styles.pictures}>
+      {pictures.map((file, index) => (
+        <div key={file}>
+          <button type="button" className={styles.picture} aria-label="查看图片" onClick={() => open(index)}>
+            <KxCachedImage path={file} />
+          </button>
+          <button type="button" className={styles.remove} aria-label="移除" onClick={() => form.removePicture(index)}>
+            <Icon of={X} size={12} />
+          </button>
+        </div>
+      ))}
+      {pictures.length < mostPictures && (
+        <button type="button" className={styles.add} onClick={() => void form.selectImages()}>
+          <Icon of={ImagePlus} size={26} />
+          添加图片
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,103 @@
+import { type Entry, navigator } from '@/core/router/navigator';
+import { CommunityAPI } from '@/core/services/api_community';
+import { WakelockOwner } from '@/core/services/screen';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { Thread } from '@/domain/models/community';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { ToastService } from '@/shared/toast/toast_service';
+import { SendingRing } from '@/shared/uploading/sending_ring';
+import { VideoSender } from '@/shared/uploading/video_sender';
+import { mayPostToday } from '../home/publish_button';
+import styles from './publish_thread.module.css';
+import { isNovelBoard, longestTitle, type ThreadDraft, type ThreadEditController } from './thread_edit_controller';
+
+const tries = 3;
+
+/** Why the draft cannot be published yet. */
+function faultOf({ category, title, content, pictures, video }: ThreadDraft): string | undefined {
+  if (isNovelBoard(category) && title.trim() === '') return '请输入小说标题';
+  if (content === '' && pictures.length === 0 && !video) return '没有需要发布的动态内容';
+  if (category < 0) return '请选择要发布到的版块';
+  // The service counts code points.
+  return [...title.trim()].length > longestTitle ? `标题不能超过 ${longestTitle} 字` : undefined;
+}
+
+/** Brings a draft to the service, and the person to the page that says so; a draft that is refused stays as it is. */
+export class ThreadPublisher {
+  private readonly sender = new VideoSender();
+  /** What the service has of this draft's pictures, by their files. */
+  private readonly sent = new Map<string, object>();
+
+  constructor(private readonly form: ThreadEditController) {}
+
+  async publish(entry: Entry): Promise<void> {
+    const { form } = this;
+    if (form.state.isPublishing) return;
+    form.set({ isPublishing: true });
+    try {
+      if (!(await mayPostToday()) || !entry.isOpen) return;
+      const fault = faultOf(form.state);
+      if (fault) return ToastService.show(fault);
+      await this.send(form.state);
+      this.leave(entry);
+    } catch (error) {
+      if (entry.isOpen) KxDialog.alert((error as Error).message);
+    } finally {
+      form.set({ isPublishing: false });
+    }
+  }
+
+  dispose(): void {
+    this.sender.dispose();
+  }
+
+  /** Fails in people's words. */
+  private async send({ category, title, content, pictures, video, tagIds }: ThreadDraft): Promise<void> {
+    const view = () => (
+      <div className={styles.progress}>
+        <SendingRing sender={this.sender} otherwise="发布中..." />
+      </div>
+    );
+    const dialog = navigator.open({ kind: 'dialog', name: 'publishing', dismissible: false, view });
+    WakelockOwner.acquire(this);
+    try {
+      const film = video && (await this.sender.send(video, true));
+      if (video && !film) throw new Error('视频上传失败');
+      const media: object[] = [];
+      for (const picture of pictures) media.push(await this.sendPicture(picture));
+      if (film) media.push({ name: film, format: 'video' });
+      const thread = Thread.of({ category, content, title, tag_ids: tagIds, media });
+      const { code, error } = await CommunityAPI.add(thread);
+      if (code === 1) return;
+      this.sent.clear();
+      throw new Error(`发布失败：${error || '未知原因'}`);
+    } finally {
+      WakelockOwner.release(this);
+      dialog.close();
+    }
+  }
+
+  private async sendPicture(file: string): Promise<object> {
+    for (let attempt = 0; attempt < tries && !this.sent.has(file); attempt++) {
+      const { code, data } = await CommunityAPI.uploadImage(file);
+      if (code !== 1 || !data?.path) continue;
+      const { path, md5 } = data;
+      this.sent.set(file, { name: md5 || path, format: 'image', path, url: path, image: path });
+    }
+    const picture = this.sent.get(file);
+    if (!picture) throw new Error('图片上传失败，请重试');
+    return picture;
+  }
+
+  private leave(entry: Entry): void {
+    void this.sender.forget();
+    entry.replace('/success', {
+      title: '已提交审核',
+      content: '审核通过后，其他用户可看到这条动态',
+      okText: '查看我的动态',
+      cancelText: '关闭',
+      okCallback: (page: Entry) => page.replace('/my/works', { type: 'thread' }),
+    });
+    void UserSessionService.updateUserPermission();
+  }
+}

@@ -1,0 +1,141 @@
+import { ChevronRight, Folder, LayoutGrid } from 'lucide-react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { CatalogCache } from '@/core/globals/catalog_cache';
+import { useEntry } from '@/core/router/page';
+import { useStore } from '@/core/state/use_store';
+import { useWatched } from '@/core/state/watched';
+import { cutCharacters } from '@/core/utils/characters';
+import { choose } from '@/shared/dialogs/sheet';
+import { EmojiInput, type EmojiInputHandle } from '@/shared/emoji/emoji_input';
+import { EmojiGrid, useEmojiKeyboard } from '@/shared/emoji/emoji_keyboard';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Card } from '@/shared/widgets/rows';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import { DraftPictures } from './draft_pictures';
+import { DraftTags } from './draft_tags';
+import { EditTools } from './edit_tools';
+import { ThreadPublisher } from './publish_thread';
+import { isNovelBoard, longestTitle, ThreadEditController } from './thread_edit_controller';
+import styles from './thread_edit_page.module.css';
+import { VideoPreview } from './video_preview';
+
+/** Where a post is written. */
+export function ThreadEditPage() {
+  const entry = useEntry();
+  const [form] = useState(() => new ThreadEditController());
+  const [publisher] = useState(() => new ThreadPublisher(form));
+  const keyboard = useEmojiKeyboard();
+  const words = useRef<EmojiInputHandle>(null);
+  useEffect(() => {
+    entry.backGuard = () => form.mayLeave();
+    return () => {
+      publisher.dispose();
+      form.dispose();
+    };
+  }, [entry, form, publisher]);
+
+  const hideKeyboard = () => {
+    (document.activeElement as HTMLElement | null)?.blur();
+    keyboard.close();
+  };
+  const publish = () => {
+    hideKeyboard();
+    void publisher.publish(entry);
+  };
+  return (
+    <Scaffold
+      title="发布动态"
+      leave="cross"
+      scrolls={false}
+      actions={
+        <Button size="small" className={styles.publish} onClick={publish}>
+          发布
+        </Button>
+      }
+    >
+      <div className={styles.form}>
+        <Board form={form} />
+        <Title form={form} onPress={keyboard.close} />
+        <Words form={form} input={words} onPress={keyboard.close} />
+        <DraftTags form={form} />
+      </div>
+      <EditTools form={form} keyboard={keyboard} hideKeyboard={hideKeyboard} />
+      {keyboard.isOpen && (
+        <EmojiGrid height={keyboard.height} className={styles.emoji} onPick={(code) => words.current!.insert(code)} />
+      )}
+    </Scaffold>
+  );
+}
+
+interface PartProps {
+  form: ThreadEditController;
+}
+
+function Board({ form }: PartProps) {
+  const category = useStore(form, (state) => state.category);
+  const boards = useWatched(CatalogCache, ({ communityCategorys }) => communityCategorys).filter(({ id }) => id >= 1);
+  const board = boards.find(({ id }) => id === category);
+  const change = async () => {
+    const choices = boards.map(({ id, name }) => ({ value: id, label: name, icon: Folder }));
+    const chosen = await choose('选择板块', choices, category);
+    if (chosen !== undefined) form.set({ category: chosen });
+  };
+  return (
+    <button type="button" className={`${styles.board} ${board ? styles.chosen : ''}`} onClick={() => void change()}>
+      <span>
+        <Icon of={LayoutGrid} size={22} filled={board !== undefined} />
+      </span>
+      <p>
+        发布板块
+        <b>{board?.name ?? '选择要发布的板块'}</b>
+      </p>
+      <Icon of={ChevronRight} size={18} />
+    </button>
+  );
+}
+
+function Title({ form, onPress }: PartProps & { onPress: () => void }) {
+  const { title, category } = useStore(form);
+  const isNovel = isNovelBoard(category);
+  const hint = isNovel ? '请输入小说标题' : '请输入帖子标题';
+  return (
+    <Card className={styles.title}>
+      <h2>
+        {isNovel ? '小说标题' : '帖子标题（选填）'}
+        {isNovel && <b>*</b>}
+      </h2>
+      <input
+        value={title}
+        placeholder={hint}
+        aria-label={hint}
+        enterKeyHint="next"
+        onClick={onPress}
+        onChange={({ target }) => form.set({ title: cutCharacters(target.value, longestTitle) })}
+      />
+    </Card>
+  );
+}
+
+function Words({
+  form,
+  input,
+  onPress,
+}: PartProps & { input: RefObject<EmojiInputHandle | null>; onPress: () => void }) {
+  const { content, video } = useStore(form);
+  return (
+    <Card className={styles.words}>
+      <EmojiInput
+        ref={input}
+        autoFocus
+        value={content}
+        maxLines={9999}
+        placeholder="分享你的想法..."
+        className={styles.text}
+        onChange={(text) => form.set({ content: text })}
+        onPress={onPress}
+      />
+      {video ? <VideoPreview key={video} form={form} path={video} /> : <DraftPictures form={form} />}
+    </Card>
+  );
+}
