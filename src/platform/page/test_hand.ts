@@ -19,6 +19,8 @@ export const createTestHand = (phone: SimulatedPhone, back: () => Promise<void>)
   /** Opens a page by its route name, as code of the client does. */
   open: (name: string, args?: unknown) => void navigator.open(navigator.routes.page(name, args)),
   routes: () => AppRouter.names(),
+  /** Closes everything above the home shell. */
+  home: () => navigator.popUntil(({ name }) => name === '/index'),
   rotate: () => phone.turn(),
   keyboard: (height: number) => {
     phone.keyboard.value = height;

@@ -1,0 +1,39 @@
+import { expect, test } from './support/client';
+import { checkPage, prepareChecks, settled } from './support/page_check';
+import { argumentsFor } from './support/route_arguments';
+
+/** They are gone through by every other scenario, and have nothing to go back to. */
+const starts = new Set(['/', '/ad', '/index', '/index2']);
+const shares = 4;
+
+for (let share = 0; share < shares; share++)
+  test(`every page can be opened, read and left, in both themes (${share + 1} of ${shares})`, async ({
+    client,
+    page,
+    phone,
+    service,
+  }) => {
+    test.slow();
+    await client.open(page);
+    await expect(page.getByTestId('home')).toBeVisible();
+    await prepareChecks(page);
+    const given = await argumentsFor(service);
+    const names = (await phone.routes()).filter((name) => !starts.has(name));
+    const problems: string[] = [];
+    for (const name of names.filter((_, at) => at % shares === share)) {
+      await phone.open(name, given[name]);
+      await settled(page);
+      const own = page.locator(`[data-entry="${name}"]:not([inert])`);
+      for (const theme of ['light', 'dark'] as const) {
+        await page.evaluate((theme) => {
+          document.documentElement.dataset.theme = theme;
+        }, theme);
+        for (const problem of await checkPage(page, name)) problems.push(`${name} ${theme}: ${problem}`);
+      }
+      // A page that needs a person, or something to show, may have led on by itself.
+      const back = own.getByRole('button', { name: /^(返回|关闭|取消)$/ }).first();
+      if ((await own.count()) > 0 && (await back.count()) === 0) problems.push(`${name}: no way back`);
+      await phone.home();
+    }
+    expect(problems).toEqual([]);
+  });

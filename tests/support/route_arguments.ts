@@ -1,0 +1,31 @@
+import { device } from '../../service/testing/caller';
+import { LOGINS } from '../../service/world/seeds/seed_logins';
+import type { ServiceDoor } from './service_door';
+
+/** What a page is opened with where it needs something to show. */
+export async function argumentsFor({ address }: ServiceDoor): Promise<Record<string, unknown>> {
+  const phone = device(address);
+  const ask = async (path: string, params: object = {}) => (await phone.call(path, params)).data;
+  const author = (await ask('/user/login', { phone: LOGINS.author, password: LOGINS.password })).user;
+  const [long] = (await ask('/video/search', { keyword: '', sort: 'play', long: true })).list;
+  const [short] = (await ask('/video/search', { keyword: '', sort: 'play' })).list;
+  const [post] = (await ask('/community/list', { category: 2 })).list;
+  const user = { user: author };
+  return {
+    '/web': { url: `${address}/help`, title: '网页' },
+    '/longvideo_player': { video_hash: long.hash },
+    '/shortvideo_player': { video_hash: short.hash },
+    '/tag': { tag: '旅行' },
+    '/topic': { topic: { id: 1, name: '旅行' } },
+    '/user': { user_id: author.id },
+    '/user/follow': user,
+    '/user/fans': user,
+    '/thread': { post_id: post.id },
+    '/verifycode': { phone: '13900000001' },
+    '/my/bindphone_verifycode': { phone: '13900000001' },
+    '/pay_success': { title: '支付成功' },
+    '/ai_drama/detail': { dramaId: 1 },
+    '/ai_drama/player': { dramaId: 1 },
+    '/ai_drama/tag': { tagName: '治愈' },
+  };
+}
