@@ -2,8 +2,10 @@ import { expect, test } from './support/client';
 import { checkPage, prepareChecks, settled } from './support/page_check';
 import { argumentsFor } from './support/route_arguments';
 
-/** They are gone through by every other scenario, and have nothing to go back to. */
+/** They are gone through by every other scenario. */
 const starts = new Set(['/', '/ad', '/index', '/index2']);
+/** Pages of the home shell, which one leaves by its bar. */
+const tabs = new Set(['/shortvideo', '/live', '/game', '/bbs', '/my']);
 const shares = 4;
 
 for (let share = 0; share < shares; share++)
@@ -32,7 +34,8 @@ for (let share = 0; share < shares; share++)
       }
       // A page that needs a person, or something to show, may have led on by itself.
       const back = own.getByRole('button', { name: /^(返回|关闭|取消)$/ }).first();
-      if ((await own.count()) > 0 && (await back.count()) === 0) problems.push(`${name}: no way back`);
+      if (!tabs.has(name) && (await own.count()) > 0 && (await back.count()) === 0)
+        problems.push(`${name}: no way back`);
       await phone.home();
     }
     expect(problems).toEqual([]);

@@ -39,6 +39,9 @@ export const checkPage = (page: Page, entry: string): Promise<string[]> =>
   page.evaluate(async (entry) => {
     const element = document.querySelector<HTMLElement>(`[data-entry="${entry}"]:not([inert])`);
     if (!element) return [];
+    // It may still be on its way in.
+    const motions = document.getAnimations().filter((one) => one.effect?.getTiming().iterations !== Infinity);
+    await Promise.allSettled(motions.map((one) => one.finished));
     const found: string[] = [];
     const width = element.clientWidth;
     if (element.scrollWidth > width) found.push(`wider than the phone: ${element.scrollWidth} of ${width}`);

@@ -10,6 +10,7 @@ export async function argumentsFor({ address }: ServiceDoor): Promise<Record<str
   const [long] = (await ask('/video/search', { keyword: '', sort: 'play', long: true })).list;
   const [short] = (await ask('/video/search', { keyword: '', sort: 'play' })).list;
   const [post] = (await ask('/community/list', { category: 2 })).list;
+  const [drama] = (await ask('/ai_drama/new', { page: 1 })).list;
   const user = { user: author };
   return {
     '/web': { url: `${address}/help`, title: '网页' },
@@ -24,8 +25,8 @@ export async function argumentsFor({ address }: ServiceDoor): Promise<Record<str
     '/verifycode': { phone: '13900000001' },
     '/my/bindphone_verifycode': { phone: '13900000001' },
     '/pay_success': { title: '支付成功' },
-    '/ai_drama/detail': { dramaId: 1 },
-    '/ai_drama/player': { dramaId: 1 },
+    '/ai_drama/detail': { dramaId: drama.id },
+    '/ai_drama/player': { dramaId: drama.id },
     '/ai_drama/tag': { tagName: '治愈' },
   };
 }

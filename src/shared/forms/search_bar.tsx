@@ -68,13 +68,14 @@ export function SearchField({
   return (
     <search className={`${styles.field} ${className}`}>
       <div className={styles.bar}>
-        <label htmlFor={field} aria-label="搜索">
+        <label htmlFor={field}>
           <Icon of={Search} size={18} className={styles.glass} />
         </label>
         <input
           ref={ref}
           id={field}
           type="text"
+          aria-label="搜索"
           inputMode="search"
           enterKeyHint="search"
           autoComplete="off"

@@ -51,7 +51,8 @@ export function CustomPageView({
     onPageChanged?.(page);
   };
   return (
-    <div ref={row} className={`${styles.pages} ${className}`} data-no-swipe onScroll={scrolled}>
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: whoever has a keyboard scrolls it with the arrows.
+    <div ref={row} className={`${styles.pages} ${className}`} tabIndex={0} data-no-swipe onScroll={scrolled}>
       {children.map((child, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: pages are known by their place.
         <div key={place} className={styles.page} style={{ width: `${viewportFraction * 100}%` }}>

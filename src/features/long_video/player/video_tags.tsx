@@ -25,7 +25,7 @@ export function VideoTags({ tags, onTag, maxCount = 0, isCompact = false }: Vide
         <button
           key={tag}
           type="button"
-          className={`${styles.tag} ${styles[colours[place % colours.length]!]} ${isCompact ? ownTap : ''}`}
+          className={`${styles.tag} ${styles[colours[place % colours.length]!] ?? ''} ${isCompact ? ownTap : ''}`}
           onClick={() => onTag(tag)}
         >
           {isCompact ? '' : '#'}

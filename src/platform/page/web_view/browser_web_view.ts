@@ -50,6 +50,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private makeFrame(): HTMLIFrameElement {
     const frame = document.createElement('iframe');
     frame.name = this.id;
+    frame.title = '网页';
     frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms allow-pointer-lock');
     frame.allow = 'autoplay; fullscreen';
     frame.referrerPolicy = 'no-referrer';
