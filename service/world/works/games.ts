@@ -69,13 +69,19 @@ export function lobby(address: string) {
       };
     }),
   }));
-  const promotion = (id: number, name: string, description: string, picture: string, more: object) => ({
+  const promotion = (
+    id: number,
+    name: string,
+    description: string,
+    [picture, portrait]: [string, string],
+    more: object,
+  ) => ({
     id,
     name,
     description,
     show_index: id,
     image_url: pictureOf(`banners/${picture}`),
-    image_url_portrait: pictureOf(`banners/${picture}`),
+    image_url_portrait: pictureOf(`tall/${portrait}`),
     jump_type: 0,
     url: '',
     game_code: '',
@@ -86,14 +92,19 @@ export function lobby(address: string) {
   return {
     list,
     promotions: [
-      promotion(1, '周末高塔赛', '叠过三十层的人不多', 'gamepad', {
+      promotion(1, '周末棋局', '和电脑下一盘五子棋', ['gamepad', 'chess-knight'], {
         jump_type: 3,
-        game_code: 'tower',
-        platform_code: 'XH',
+        game_code: 'go',
+        platform_code: 'SG',
       }),
-      promotion(2, '中秋猜灯谜', '月亮圆的时候一起玩', 'moon-eaves', {}),
-      promotion(3, '会员玩得更久', '看片也更省', 'gifts', { jump_type: 2, url: '/my/vip' }),
-      promotion(4, '游戏怎么玩', '两分钟看懂', 'paper-hills', { jump_type: 1, url: `${address}/help` }),
+      promotion(2, '中秋猜灯谜', '看看一期活动是什么样子', ['moon-eaves', 'cloud-night'], { url: '/my/lottery' }),
+      promotion(3, '会员玩得更久', '看片也更省', ['gifts', 'presents'], { jump_type: 2, url: '/my/vip' }),
+      promotion(4, '游戏怎么玩', '两分钟看懂', ['paper-hills', 'paper-cave'], {
+        jump_type: 1,
+        url: `${address}/help`,
+      }),
+      promotion(5, '中奖晒单', '示例活动里的照片墙', ['balloons', 'balloons'], { url: '/lottery/review/list' }),
+      promotion(6, '新手指南', '第一次参加活动先看这里', ['lighthouse', 'lighthouse'], { url: '/lottery/help' }),
     ],
     roll: [
       { title: '公告', content: '所有游戏都用<r>演示币</r>，不涉及真实货币' },

@@ -14,9 +14,9 @@ import { createPlatformAdapter, PlatformAdapter } from '@/core/services/platform
 import { SecureKeyValueStorage, SecureStorageService } from '@/core/services/secure_storage_service';
 import { AppStateManager, AuthPermissionStateStream, ConfigCubit, UserCubit } from '@/core/state/app_state';
 import { LocalKeyValueStorage } from '@/core/storage/local_storage';
+import { GameRepository, LoadGameHomeUseCase, ResolveGameEnterUrlUseCase } from '@/data/repositories/game_repository';
 import { ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
-import * as coming from '@/shared/not_yet';
 import { AppEnvironment, AppEnvironmentConfig } from '../app_environment';
 import * as reserved from './reserved';
 import { SecurityPolicy } from './security_policy';
@@ -66,7 +66,6 @@ const coreModule: AppModule = (locator) => {
 
 const repositoryModule: AppModule = (locator) => {
   const { VideoRepository, UserRepository, CommunityRepository } = reserved;
-  const { GameRepository } = coming;
   for (const type of [VideoRepository, UserRepository, CommunityRepository, GameRepository])
     locator.registerLazySingleton(type, () => new type());
   locator.registerLazySingleton(ThreadListRepository, () => ThreadListRepository.instance);
@@ -76,7 +75,7 @@ const featureModule: AppModule = (locator) => {
   const over = <R>(repository: ServiceType<R>, ...useCases: (new (repository: R) => unknown)[]) => {
     for (const type of useCases) locator.registerFactory(type, () => new type(locator.resolve(repository)));
   };
-  over(coming.GameRepository, coming.LoadGameHomeUseCase, coming.ResolveGameEnterUrlUseCase);
+  over(GameRepository, LoadGameHomeUseCase, ResolveGameEnterUrlUseCase);
   over(
     ThreadListRepository,
     reserved.LoadThreadListPageUseCase,

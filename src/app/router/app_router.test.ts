@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { notYetPages } from '../not_yet';
 import { AppRouter } from './app_router';
 import { routeTable } from './route_table';
 import { startPages } from './start_pages';
@@ -8,7 +7,7 @@ test('there are a hundred routes, each in one place', async () => {
   const names = await AppRouter.names();
   expect(names).toHaveLength(100);
   expect(new Set(names).size).toBe(100);
-  expect(Object.keys({ ...routeTable, ...notYetPages }).filter((name) => name in startPages)).toEqual([]);
+  expect(Object.keys(routeTable).filter((name) => name in startPages)).toEqual([]);
 });
 
 test.each([

@@ -5,19 +5,15 @@ import { PageCode, PageView } from '@/shared/widgets/page_view';
 import { argumentsOf, startPages, transitions } from './start_pages';
 
 const codes = new Map<string, PageCode>();
-/** There once a page was opened that no start shows. */
-let later: typeof import('./later_pages') | undefined;
-const loadLater = async () => {
-  later ??= await import('./later_pages');
-  return later;
-};
+/** Comes once a page is opened that no start shows. */
+const loadTable = async () => (await import('./route_table')).routeTable;
 
-function codeOf(name: string, asTab = false): PageCode {
+function codeOf(name: string): PageCode {
   let code = codes.get(name);
   if (!code) {
     code = new PageCode(async () => {
-      const fetch = startPages[name] ?? (await loadLater()).laterPage(name, asTab);
-      return fetch ? fetch() : UnknownRouteFallback;
+      const table = Object.hasOwn(startPages, name) ? startPages : await loadTable();
+      return Object.hasOwn(table, name) ? table[name]!() : UnknownRouteFallback;
     });
     codes.set(name, code);
   }
@@ -30,7 +26,7 @@ const closed = new Set(['/', '/ad', '/env_switch', '/my/mode']);
 /** Turns a route name and its arguments into a page. It checks neither sign-in nor arguments. */
 export const AppRouter = {
   async names(): Promise<string[]> {
-    const names = [...Object.keys(startPages), ...(await loadLater()).laterNames];
+    const names = [...Object.keys(startPages), ...Object.keys(await loadTable())];
     return names.filter((name) => name.startsWith('/'));
   },
 
@@ -47,7 +43,7 @@ export const AppRouter = {
   },
 
   /** A page as a tab of the home shell. */
-  tab: (name: string): ReactNode => <PageView code={codeOf(name, true)} args={undefined} />,
+  tab: (name: string): ReactNode => <PageView code={codeOf(name)} args={undefined} />,
 
   /** Loads a page's code before it is needed. */
   prefetch: (name: string): Promise<void> =>
@@ -56,7 +52,7 @@ export const AppRouter = {
       .catch(() => {}),
 
   /** Finds out where every other page is, so that the first tap need not. */
-  prepare: (): Promise<unknown> => loadLater().catch(() => {}),
+  prepare: (): Promise<unknown> => loadTable().catch(() => {}),
 
   install(): void {
     navigator.routes = {

@@ -7,10 +7,7 @@ export type PageFetch = () => Promise<ComponentType<PageProps<never>>>;
 const onlineService = () =>
   import('@/features/customer_service/online_service_page').then((code) => code.NewOnlineServicePage);
 
-/**
- * Every page by its name, without those of the start (`start_pages.ts`) and those that are still to be built
- * (`app/not_yet.ts`). A start does not load this table, however long it grows.
- */
+/** Every page by its name, without those of the start (`start_pages.ts`), which does not load this table. */
 export const routeTable: Readonly<Record<string, PageFetch>> = {
   '/channel/module_video': () =>
     import('@/features/long_video/channel/channel_module_video_page').then((code) => code.ChannelModuleVideoPage),
@@ -118,4 +115,12 @@ export const routeTable: Readonly<Record<string, PageFetch>> = {
     import('@/features/profile/moneyconvert/money_convert_convert_page').then((code) => code.MoneyConvertConvertPage),
   '/my/convert_order': () =>
     import('@/features/profile/moneyconvert/convert_order_page').then((code) => code.ConvertOrderPage),
+  '/game': () => import('@/features/game/lobby/game_page').then((code) => code.GamePage),
+  '/game/play': () => import('@/features/game/play/game_play_page').then((code) => code.GamePlayPage),
+  '/game/activities': () => import('@/features/game/activities_page').then((code) => code.GameActivitiesPage),
+  '/live': () => import('@/features/live/live_page').then((code) => code.LivePage),
+  '/lottery': () => import('@/features/lottery/lottery_detail_page').then((code) => code.LotteryDetailPage),
+  '/lottery/review/list': () => import('@/features/lottery/lottery_lists').then((code) => code.LotteryReviewListPage),
+  '/lottery/help': () => import('@/features/lottery/lottery_help_page').then((code) => code.LotteryHelpPage),
+  '/my/lottery': () => import('@/features/lottery/lottery_lists').then((code) => code.MyLotteryPage),
 };

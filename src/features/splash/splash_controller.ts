@@ -22,7 +22,6 @@ import { AppConfig } from '@/domain/models/app_config';
 import { host } from '@/platform/host';
 import { AdService } from '@/shared/advertising/ad_service';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { LivePreloader } from '@/shared/not_yet';
 import { signIn } from './sign_in';
 import { loadCriticalData, loadHistories, loadHotTags } from './start_loads';
 
@@ -62,7 +61,6 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       ServerConfig.baseUrl = buildServerBaseUrl(server);
       initHttpClient();
       appLog(`[启动优化] 使用服务器: ${server}`);
-      LivePreloader.startPreload();
 
       this.set({ status: '加载数据...' });
       const cached = await this.optimizer.getCachedConfig();

@@ -42,6 +42,8 @@ export interface Settings {
   };
   /** The outside chat site of customer service; its address already has a query. */
   customerService: string;
+  /** What the lottery's sample pages show. */
+  lottery: { picture: string; product: string };
   /** Where crash reports and measurements go; empty: nowhere. */
   monitoring: string;
   /** What the phone says of itself; an empty system version is that of this computer. */
@@ -70,6 +72,10 @@ export const defaultSettings: Settings = {
     debugTools: false,
   },
   customerService: '{service}/chat?site=app',
+  lottery: {
+    picture: '{service}/pages/media/covers/city-dusk.webp',
+    product: '{service}/pages/media/covers/headphones.webp',
+  },
   monitoring: '',
   device: {
     brand: 'lumacast',

@@ -24,6 +24,8 @@ interface CollapsingTabsProps {
   onRefresh?: () => Promise<unknown>;
   /** Told when the tabs have reached their place, and when they leave it. */
   onPinned?: (isPinned: boolean) => void;
+  /** For the row of tabs. */
+  className?: string;
 }
 
 const keyOfTab = ({ id, label }: Tab) => id ?? label;
@@ -42,6 +44,7 @@ export function CollapsingTabs({
   sheet,
   onRefresh,
   onPinned,
+  className = '',
 }: CollapsingTabsProps) {
   const list = useRef<RefreshListHandle>(null);
   const top = useRef<HTMLDivElement>(null);
@@ -101,7 +104,10 @@ export function CollapsingTabs({
     <RefreshList ref={list} onRefresh={async () => Promise.all([onRefresh?.(), outer.refresh()])}>
       <div ref={top}>{header}</div>
       <div ref={mark} className={sheet ? styles.overlap : undefined} />
-      <div ref={bar} className={`${styles.tabs} ${underBar ? styles.underBar : ''} ${sheet ? styles.sheet : ''}`}>
+      <div
+        ref={bar}
+        className={`${styles.tabs} ${underBar ? styles.underBar : ''} ${sheet ? styles.sheet : ''} ${className}`}
+      >
         <TabBar at={at} tabs={tabs} look={look} />
       </div>
       <div ref={panels} className={styles.panels}>

@@ -17,18 +17,25 @@ interface PayDockProps {
   children: ReactNode;
 }
 
+/** Leads to customer service, with what is still unread there. */
+export function ServiceEntry({ label = '客服' }: { label?: string }) {
+  const unread = useStore(BlocObj.global, ({ unreadChatMsgCount }) => unreadChatMsgCount);
+  return (
+    <button type="button" className={styles.help} onClick={() => void navigator.push('/my/onlineservice')}>
+      <Icon of={Headset} size={22} />
+      {label}
+      <Count value={unread} className={styles.count} />
+    </button>
+  );
+}
+
 /** Customer service and the pay button, side by side at the foot of a page. */
 export function PayDock({ onPay, disabled, note, children }: PayDockProps) {
-  const unread = useStore(BlocObj.global, ({ unreadChatMsgCount }) => unreadChatMsgCount);
   return (
     <>
       {note && <p className={styles.note}>{note}</p>}
       <div className={styles.dock}>
-        <button type="button" className={styles.help} onClick={() => void navigator.push('/my/onlineservice')}>
-          <Icon of={Headset} size={22} />
-          客服
-          <Count value={unread} className={styles.count} />
-        </button>
+        <ServiceEntry />
         <Button className={styles.pay} disabled={disabled} onClick={onPay}>
           {children}
         </Button>

@@ -1,0 +1,57 @@
+import { ChevronLeft, ChevronRight, Sparkles } from 'lucide-react';
+import { useState } from 'react';
+import { type PageProps, useEntry } from '@/core/router/page';
+import type { GamePromotion } from '@/domain/models/game';
+import { isObject } from '@/domain/parse';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './activities_page.module.css';
+import { GamePlayFlow } from './play_flow';
+
+/** Every promotion of the lobby. */
+export function GameActivitiesPage({ args }: PageProps<unknown>) {
+  const entry = useEntry();
+  const [flow] = useState(() => new GamePlayFlow({ offersForPromotionsOnly: true }));
+  const given = isObject(args) ? args.promotions : [];
+  const promotions = (Array.isArray(given) ? given : []) as readonly GamePromotion[];
+  return (
+    <div className={styles.page}>
+      <header className={styles.head}>
+        <IconButton label="返回" className={styles.back} onClick={() => entry.close()}>
+          <Icon of={ChevronLeft} size={24} />
+        </IconButton>
+        <div>
+          <h1>潮流活动</h1>
+          <p>精选福利 · 限时热推</p>
+        </div>
+        <span>{promotions.length} 活动</span>
+      </header>
+      <div className={styles.list}>
+        {promotions.length === 0 && (
+          <section className={styles.none}>
+            <Icon of={Sparkles} size={32} />
+            <h2>暂无活动</h2>
+            <p>稍后再来看看吧</p>
+          </section>
+        )}
+        {promotions.map((promotion) => (
+          <button key={promotion.id} type="button" className={styles.card} onClick={() => void flow.open(promotion)}>
+            <KxCachedImage path={promotion.image_url} placeholder="largePoster" />
+            <span className={styles.mark}>限时福利</span>
+            <span className={styles.words}>
+              <span>
+                <b>{promotion.name || '精选活动'}</b>
+                <small>{promotion.description || '福利放送中'}</small>
+              </span>
+              <i>
+                进入
+                <Icon of={ChevronRight} size={14} />
+              </i>
+            </span>
+          </button>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import { useEffect, useRef } from 'react';
+import { usePageController } from '@/core/state/base_page_controller';
+import { useStore } from '@/core/state/use_store';
+import { RefreshList, type RefreshListHandle } from '@/shared/paged/refresh_list';
+import { EmptyView, ErrorView, LoadingView } from '@/shared/widgets/status_view';
+import styles from './game_page.module.css';
+import { GamePageController, heroSlides } from './game_page_controller';
+import { GameRows } from './game_rows';
+import { Hero } from './hero';
+import { PinnedHeader } from './pinned_header';
+
+/** Where the header begins to take ground, and over what length, in design units of scrolling. */
+const [leaves, over] = [180, 60];
+
+/** The tab 游戏: promotions, the games of the platforms, and those that were played on this device. */
+export function GamePage() {
+  const controller = usePageController(() => new GamePageController());
+  const { home, failure, loads } = useStore(controller);
+  const page = useRef<HTMLDivElement>(null);
+  const list = useRef<RefreshListHandle>(null);
+  const slides = home ? heroSlides(home) : [];
+
+  // The header blends with the finger and is not drawn again for it.
+  useEffect(() => {
+    const view = list.current!.element;
+    const hasPicture = slides.length > 0;
+    const blend = () => {
+      const scrolled = (view.scrollTop * 393) / (view.clientWidth || 393);
+      const part = hasPicture ? Math.min(1, Math.max(0, (scrolled - leaves) / over)) : 1;
+      page.current!.style.setProperty('--t', String(part));
+    };
+    blend();
+    view.addEventListener('scroll', blend, { passive: true });
+    return () => view.removeEventListener('scroll', blend);
+  }, [slides.length]);
+
+  return (
+    <div ref={page} className={styles.page}>
+      <PinnedHeader messages={home?.rollMessages ?? []} />
+      <RefreshList ref={list} onRefresh={() => controller.loadDataList()} className={styles.list}>
+        {failure !== '' && <ErrorView text={failure} retry={() => void controller.startOver()} />}
+        {failure === '' && !home && <LoadingView text="正在加载精彩游戏..." />}
+        {home?.games.length === 0 && <EmptyView text="暂无游戏" />}
+        {home && home.games.length > 0 && (
+          <>
+            {slides.length > 0 && (
+              <Hero
+                key={loads}
+                slides={slides}
+                promotions={home.promotions}
+                onOpen={(one) => controller.openSlide(one)}
+              />
+            )}
+            <GameRows home={home} controller={controller} />
+          </>
+        )}
+      </RefreshList>
+    </div>
+  );
+}

@@ -1,0 +1,109 @@
+import { ArrowRight, Gamepad2, WalletMinimal, X } from 'lucide-react';
+import { useState } from 'react';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { editedAmount, fenOf, yuan } from '@/shared/money/money';
+import { Button, IconButton } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import styles from './transfer_prompt.module.css';
+
+export interface GameTransferPromptResult {
+  /** Fen; 0 starts the game without a transfer. */
+  amount: number;
+  skipToday: boolean;
+}
+
+/** Asks how much of the wallet goes into the game; undefined when the person went back. */
+export const showGameTransferPrompt = (
+  provider: string,
+  balance: number,
+): Promise<GameTransferPromptResult | undefined> =>
+  navigator.open<GameTransferPromptResult>({
+    kind: 'dialog',
+    name: 'game_transfer',
+    view: (entry) => (
+      <GameTransferPrompt
+        entry={entry as Entry as Entry<GameTransferPromptResult>}
+        provider={provider}
+        balance={balance}
+      />
+    ),
+  }).result;
+
+interface PromptProps {
+  entry: Entry<GameTransferPromptResult>;
+  provider: string;
+  balance: number;
+}
+
+function GameTransferPrompt({ entry, provider, balance }: PromptProps) {
+  const [text, setText] = useState('');
+  const [skipToday, setSkipToday] = useState(false);
+  const amount = fenOf(text) ?? 0;
+  const isValid = amount >= 1 && amount <= balance;
+  const isOver = amount > balance;
+  const later = () => entry.close({ amount: 0, skipToday });
+  return (
+    <section className={styles.prompt} aria-label={`${provider} 转入`}>
+      <header>
+        <div className={styles.to}>
+          <span className={styles.box}>
+            <Icon of={WalletMinimal} />
+          </span>
+          <div>
+            <h2>{provider} 转入</h2>
+            <p>开局前先把余额带入游戏账户</p>
+          </div>
+        </div>
+        <IconButton label="关闭" className={styles.close} onClick={later}>
+          <span>
+            <Icon of={X} size={15} />
+          </span>
+        </IconButton>
+        <span className={styles.have}>当前余额 ¥{yuan(balance)}</span>
+      </header>
+      <div className={styles.how}>
+        <h3>转入金额</h3>
+        <div className={`${styles.field} ${isValid ? styles.valid : ''}`}>
+          ¥
+          <input
+            aria-label="转入金额"
+            inputMode="decimal"
+            placeholder="0.00"
+            autoComplete="off"
+            value={text}
+            onChange={({ target }) => setText(editedAmount(target.value) ?? text)}
+          />
+          <Button size="small" look="tint" onClick={() => setText(yuan(balance))}>
+            全部
+          </Button>
+        </div>
+        <p className={`${styles.note} ${isOver ? styles.over : ''}`} role={isOver ? 'alert' : undefined}>
+          {isOver ? '输入金额不能超过当前余额' : `资金将从钱包余额转入 ${provider}`}
+        </p>
+        <div className={styles.way} aria-hidden>
+          <span className={styles.coins}>
+            <img src="/images/common/coins.png" alt="" />
+            <img src="/images/common/coins.png" alt="" />
+          </span>
+          <Icon of={ArrowRight} size={18} />
+          <span className={styles.there}>
+            <Icon of={Gamepad2} size={16} />
+            {provider}
+          </span>
+        </div>
+        <div className={styles.choice}>
+          <Button look="plain" onClick={later}>
+            稍后再说
+          </Button>
+          <Button disabled={!isValid} onClick={() => entry.close({ amount, skipToday })}>
+            确认转入
+          </Button>
+        </div>
+        <label className={styles.today}>
+          <input type="checkbox" checked={skipToday} onChange={({ target }) => setSkipToday(target.checked)} />
+          今日不再提醒
+        </label>
+      </div>
+    </section>
+  );
+}

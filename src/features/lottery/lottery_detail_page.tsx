@@ -1,0 +1,93 @@
+import { Minus, Plus } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { CollapsingTabs } from '@/shared/collapsing/collapsing_tabs';
+import { ServiceEntry } from '@/shared/money/pay_dock';
+import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { Carousel } from '@/shared/sliding/carousel';
+import { TabPosition } from '@/shared/tabs/tab_position';
+import { ToastService } from '@/shared/toast/toast_service';
+import { Button } from '@/shared/widgets/button';
+import { Icon } from '@/shared/widgets/icon';
+import { Scaffold } from '@/shared/widgets/scaffold';
+import styles from './lottery_detail_page.module.css';
+import { LotteryReviewItem, Participant, Progress, SampleMark, SampleTitle, Text } from './parts';
+import { sample } from './sample';
+
+const tabs = [{ label: '参与记录' }, { label: '中奖晒单' }, { label: '活动说明' }];
+const slides = [1, 2, 3];
+const most = 999;
+
+const rows = (draw: (at: number) => ReactNode) => (
+  <div className={styles.list}>{Array.from({ length: sample.rows }, (_, at) => draw(at))}</div>
+);
+
+const panels = [
+  () => rows((at) => <Participant key={at} />),
+  () => rows((at) => <LotteryReviewItem key={at} />),
+  () => <Text>{sample.about}</Text>,
+];
+
+/** One draw, as a sample from end to end. */
+export function LotteryDetailPage() {
+  const [at] = useState(() => new TabPosition());
+  return (
+    <Scaffold title={<SampleTitle>{sample.period}</SampleTitle>} account scrolls={false}>
+      <CollapsingTabs
+        at={at}
+        tabs={tabs}
+        header={<Prize />}
+        panel={(place) => panels[place]!()}
+        className={styles.tabs}
+      />
+      <Dock />
+    </Scaffold>
+  );
+}
+
+const Prize = () => (
+  <div className={styles.prize}>
+    <Carousel items={slides} keyOf={(one) => one} className={styles.slides} dots="long">
+      {() => <KxCachedImage path={sample.picture} />}
+    </Carousel>
+    <section>
+      <h2>
+        <span>进行中</span>
+        {sample.prize}
+      </h2>
+      <div>
+        <Progress percent={sample.reached} />
+        还差200人开奖
+      </div>
+    </section>
+  </div>
+);
+
+function Dock() {
+  const [count, setCount] = useState('1');
+  const step = (by: number) => setCount(String(Math.min(most, Math.max(1, (Number(count) || 1) + by))));
+  return (
+    <footer className={styles.dock}>
+      <ServiceEntry label="联系客服" />
+      <div className={styles.many}>
+        <button type="button" aria-label="减少" onClick={() => step(-1)}>
+          <Icon of={Minus} size={16} />
+        </button>
+        <input
+          aria-label="购买次数"
+          placeholder="购买次数"
+          inputMode="numeric"
+          maxLength={3}
+          value={count}
+          onChange={({ target }) => setCount(target.value.replace(/\D/g, ''))}
+        />
+        <button type="button" aria-label="增加" onClick={() => step(1)}>
+          <Icon of={Plus} size={16} />
+        </button>
+      </div>
+      <Button onClick={() => ToastService.show('这是示例页面，不会扣款')}>
+        支付¥50元
+        <SampleMark />
+      </Button>
+    </footer>
+  );
+}
