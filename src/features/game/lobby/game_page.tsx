@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { useEntry, useVisibilityNotifier } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { RefreshList, type RefreshListHandle } from '@/shared/paged/refresh_list';
@@ -16,6 +17,8 @@ const [leaves, over] = [180, 60];
 export function GamePage() {
   const controller = usePageController(() => new GamePageController());
   const { home, failure, loads } = useStore(controller);
+  const entry = useEntry();
+  const isVisible = useVisibilityNotifier();
   const page = useRef<HTMLDivElement>(null);
   const list = useRef<RefreshListHandle>(null);
   const slides = home ? heroSlides(home) : [];
@@ -28,11 +31,16 @@ export function GamePage() {
       const scrolled = (view.scrollTop * 393) / (view.clientWidth || 393);
       const part = hasPicture ? Math.min(1, Math.max(0, (scrolled - leaves) / over)) : 1;
       page.current!.style.setProperty('--t', String(part));
+      if (isVisible.value) entry.barIcons.value = part < 0.5 ? 'light' : undefined;
     };
     blend();
     view.addEventListener('scroll', blend, { passive: true });
-    return () => view.removeEventListener('scroll', blend);
-  }, [slides.length]);
+    const stop = isVisible.subscribe(blend);
+    return () => {
+      stop();
+      view.removeEventListener('scroll', blend);
+    };
+  }, [slides.length, isVisible, entry]);
 
   return (
     <div ref={page} className={styles.page}>
