@@ -53,6 +53,12 @@ function boardList(call: Call) {
   };
 }
 
+/** How a text begins, as a name for it. */
+function beginning(text: string): string {
+  const [line = ''] = text.split('\n');
+  return line.length > 24 ? `${line.slice(0, 23).replace(/[，。、：；]$/, '')}…` : line.replace(/。$/, '');
+}
+
 function activity(call: Call) {
   const { params, world } = call;
   const page = pageBelow(world.posts.activity(), params.int('last_id'), PAGE, (each) => each.id);
@@ -64,7 +70,7 @@ function activity(call: Call) {
     event_type: text === '' ? 'like' : 'comment',
     comment_excerpt: text.slice(0, 60),
     content_type: post.novel ? 'novel' : post.video_url ? 'video' : 'other',
-    title: post.title || post.content.slice(0, 24),
+    title: post.title || beginning(post.content),
     post_id: post.id,
   }));
   return { list, last_id: page.last_id };

@@ -52,7 +52,7 @@ export function ThreadItem({ thread, compact = false, openByPostId = false }: Th
             <EmojiText>{content}</EmojiText>
           ) : (
             <>
-              <EmojiText>{`${FormatUtils.subEmojiText(content, longest)}...`}</EmojiText>
+              <EmojiText>{`${FormatUtils.subEmojiText(content.replace(/\n\s*\n/g, '\n'), longest)}...`}</EmojiText>
               <b> 查看全文</b>
             </>
           )}

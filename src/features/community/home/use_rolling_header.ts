@@ -12,25 +12,25 @@ interface Parts {
 
 /**
  * A header that lies over the lists of several tabs: its upper part leaves with the list that is scrolled and comes
- * back with it. The lists begin below the whole of it, at `--under`.
+ * back with it, and while the tabs are swiped it stands between the places that both lists want. The lists begin
+ * below the whole of it, at `--under`.
  */
 export function useRollingHeader({ page, header, rolling }: Parts, at: TabPosition): void {
   useLayoutEffect(() => {
     const [ground, bar] = [page.current!, header.current!];
     const listening = new AbortController();
-    const roll = (top: number) => {
-      bar.style.transform = `translateY(${-Math.min(Math.max(top, 0), rolling.current!.offsetHeight)}px)`;
+    const roll = () => {
+      const most = rolling.current!.offsetHeight;
+      const panels = ground.querySelectorAll('[role="tabpanel"]');
+      let gone = 0;
+      for (const place of new Set([Math.floor(at.value), Math.ceil(at.value)])) {
+        const scrolled = panels[place]?.querySelector(`.${lists.list}`)?.scrollTop ?? 0;
+        gone += at.share(place) * Math.min(Math.max(scrolled, 0), most);
+      }
+      bar.style.transform = `translateY(${-gone}px)`;
     };
-    const shown = () => ground.querySelector(`[role="tabpanel"]:not([inert]) .${lists.list}`);
-    ground.addEventListener('scroll', ({ target }) => target === shown() && roll((target as Element).scrollTop), {
-      capture: true,
-      passive: true,
-      signal: listening.signal,
-    });
-    // Another tab may stand at another place; its list is there once the panel is.
-    const stop = at.subscribe(() => {
-      if (at.value === at.index.value) requestAnimationFrame(() => roll(shown()?.scrollTop ?? 0));
-    });
+    const stop = at.subscribe(roll);
+    ground.addEventListener('scroll', roll, { capture: true, passive: true, signal: listening.signal });
     const size = new ResizeObserver(() => ground.style.setProperty('--under', `${bar.offsetHeight}px`));
     size.observe(bar);
     return () => {
