@@ -9,6 +9,8 @@ export interface PagerEvents {
   onChoose: (index: number) => void;
   /** Nothing moves any more. */
   onRest: () => void;
+  /** A finger draws a neighbour into sight; 0 once it has let go. */
+  onAim?: (way: -1 | 0 | 1) => void;
   /** Pulled over the first or last page and let go far enough. */
   onPull?: (edge: PagerEdge) => void;
 }
@@ -135,14 +137,17 @@ export class PagerMotion {
         const wanted = from.at + (from.y - y) / this.height;
         const free = Math.min(Math.max(wanted, 0), Math.max(last, 0));
         this.put(free + Math.sign(wanted - free) * overEdge(Math.abs(wanted - free)));
+        this.events.onAim?.(Math.sign(free - this.index) as -1 | 0 | 1);
       },
       end: ({ speedY }) => {
         this.isHeld = false;
         this.release((-speedY * 1000) / this.height, this.at - from.at);
+        this.events.onAim?.(0);
       },
       lost: () => {
         if (this.isHeld) this.glide(this.index, 0);
         this.isHeld = false;
+        this.events.onAim?.(0);
       },
     });
   }

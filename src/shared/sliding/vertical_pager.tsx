@@ -25,6 +25,8 @@ interface VerticalPagerProps<T> {
   onChoose: (index: number) => void;
   /** Pulled over the first or last page and let go. */
   onPull?: (edge: PagerEdge) => void;
+  /** A finger draws a neighbour into sight; 0 once it has let go. */
+  onAim?: (way: -1 | 0 | 1) => void;
   /** Drawn for the chosen page and its neighbours; keep the function the same between two drawings. */
   page: (item: T, isChosen: boolean) => ReactNode;
   label: string;
@@ -34,7 +36,17 @@ const isWriting = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName));
 
 /** Full-screen pages one below the other: by finger, mouse, wheel, trackpad and arrow keys, one at a time. */
-export function VerticalPager<T>({ ref, items, keyOf, index, onChoose, onPull, page, label }: VerticalPagerProps<T>) {
+export function VerticalPager<T>({
+  ref,
+  items,
+  keyOf,
+  index,
+  onChoose,
+  onPull,
+  onAim,
+  page,
+  label,
+}: VerticalPagerProps<T>) {
   const view = useRef<HTMLDivElement>(null);
   const column = useRef<HTMLDivElement>(null);
   const motion = useRef<PagerMotion>(undefined);
@@ -42,9 +54,9 @@ export function VerticalPager<T>({ ref, items, keyOf, index, onChoose, onPull, p
   const entry = useEntry();
   /** What is in sight beside the chosen page while the column moves. */
   const [sight, setSight] = useState({ first: index, last: index });
-  const latest = useRef({ items, index, onChoose, onPull });
+  const latest = useRef({ items, index, onChoose, onPull, onAim });
   useLayoutEffect(() => {
-    latest.current = { items, index, onChoose, onPull };
+    latest.current = { items, index, onChoose, onPull, onAim };
   });
 
   useLayoutEffect(() => {
@@ -56,6 +68,7 @@ export function VerticalPager<T>({ ref, items, keyOf, index, onChoose, onPull, p
       },
       onRest: () => setSight((before) => same(before, one.inSight)),
       onPull: (edge) => latest.current.onPull?.(edge),
+      onAim: (way) => latest.current.onAim?.(way),
     });
     motion.current = one;
     return () => one.end();

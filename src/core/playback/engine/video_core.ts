@@ -93,6 +93,8 @@ export class VideoCore extends Store<VideoValue> {
   /** Counts the openings, so that a late one is dropped. */
   private opening = 0;
   private wanted = false;
+  /** Where it was when it began to move without being wanted. */
+  private glimpsedFrom: number | undefined;
   private refilling = false;
   private speed: number;
   private attempt: ReturnType<typeof setTimeout> | undefined;
@@ -131,6 +133,18 @@ export class VideoCore extends Store<VideoValue> {
   async pause(): Promise<void> {
     this.wanted = false;
     await this.apply();
+  }
+
+  /**
+   * Lets the picture move, without a sound, while a finger draws it into sight; `play` then only adds the sound.
+   * False takes that back, for a film that was not chosen.
+   */
+  glimpse(isInSight: boolean): void {
+    const from = this.glimpsedFrom;
+    if (this.disposed || this.wanted || isInSight === (from !== undefined)) return;
+    this.glimpsedFrom = isInSight ? this.state.position : undefined;
+    this.apply().catch(() => {});
+    if (from !== undefined) this.element.currentTime = from;
   }
 
   /** Resolves when the picture of the new position is there; nothing happens before the film is ready. */
@@ -232,9 +246,19 @@ export class VideoCore extends Store<VideoValue> {
   private async apply(): Promise<void> {
     const { element } = this;
     if (this.disposed || this.state.state === 'error') return;
-    if (!this.wanted || this.holds.size > 0) {
+    if (this.holds.size > 0 || (!this.wanted && this.glimpsedFrom === undefined)) {
       element.pause();
       return;
+    }
+    if (!this.wanted) {
+      element.muted = true;
+      this.feed?.run();
+      await element.play();
+      return;
+    }
+    if (this.glimpsedFrom !== undefined) {
+      this.glimpsedFrom = undefined;
+      element.muted = this.source.muted;
     }
     if (!this.source.muted) takeSound(this);
     if (!this.feed) return;

@@ -30,7 +30,7 @@ export class AiDramaPlayerController extends BasePageController<AiDramaPlayerSta
   private readonly controllers = new Map<number, EpisodeController>();
   /** Where the first episode begins. */
   private start = { episodeId: 0, second: 0 };
-  private readonly column = new FilmColumn<EpisodeController>({
+  readonly column = new FilmColumn<EpisodeController>({
     at: (index) => this.at(index),
     lookAhead: (index) => this.lookAhead(index),
   });

@@ -124,6 +124,7 @@ function Player({ controller, detail }: { controller: AiDramaPlayerController; d
         index={currentIndex}
         onChoose={(index) => controller.setCurrentIndex(index)}
         onPull={(edge) => controller.hintAtEdge(edge === 'top')}
+        onAim={controller.column.aim}
         page={page}
       />
       <div className={styles.over} data-held={isHeld || undefined}>

@@ -74,6 +74,10 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     this.state.film?.release();
   }
 
+  glimpse(isInSight: boolean): void {
+    this.state.film?.glimpse(isInSight);
+  }
+
   /** Asks the service anew, after a failure or a purchase. */
   readonly retry = (): void => {
     this.set({ isLocked: false, error: '' });

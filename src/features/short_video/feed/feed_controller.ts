@@ -27,7 +27,7 @@ const nextLoad = 3_000;
 /** A column of full-screen videos: which one is on, which ones are ready, and what comes after them. */
 export class FeedController extends Store<FeedState> {
   private readonly films = new Map<string, FilmController>();
-  private readonly column = new FilmColumn({
+  readonly column = new FilmColumn({
     at: (index) => this.controllerAt(index),
     lookAhead: (index) => this.lookAhead(index),
   });

@@ -102,6 +102,7 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
         index={index}
         onChoose={(chosen) => feed.choose(chosen)}
         onPull={pull}
+        onAim={feed.column.aim}
         page={page}
       />
       {loading === 'refresh' && (

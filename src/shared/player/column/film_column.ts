@@ -9,6 +9,8 @@ export interface ColumnFilm {
   setActive(isActive: boolean): void;
   /** The person has gone on to another one. */
   leave(): void;
+  /** A finger draws it into sight, or has let it go again. */
+  glimpse?(isInSight: boolean): void;
   /** Lets go of the player. */
   release(): void;
   /** Acts once the first picture is there; answers what calls that off. */
@@ -35,6 +37,7 @@ export class FilmColumn<F extends ColumnFilm> {
   private readonly touched = new Set<F>();
   private index = 0;
   private isVisible = false;
+  private aimed: F | undefined;
   private swipe: ReturnType<typeof setTimeout> | undefined;
   private stopWaiting: (() => void) | undefined;
 
@@ -54,7 +57,17 @@ export class FilmColumn<F extends ColumnFilm> {
   choose(index: number): void {
     this.chosen?.leave();
     this.show(index);
+    this.aim(0);
   }
+
+  /** The finger draws this neighbour into sight; 0 when it lets go. */
+  readonly aim = (way: -1 | 0 | 1): void => {
+    const aimed = way === 0 || !this.isVisible ? undefined : this.options.at(this.index + way);
+    if (aimed === this.aimed) return;
+    this.aimed?.glimpse?.(false);
+    this.aimed = aimed;
+    aimed?.glimpse?.(true);
+  };
 
   /** A column that nobody sees keeps its one film, standing still, and nothing else. */
   setVisible(isVisible: boolean): void {

@@ -85,6 +85,10 @@ export class FilmController extends Store<FilmControllerState> implements Column
     else void this.film.play();
   }
 
+  glimpse(isInSight: boolean): void {
+    if (!this.film.state.isOffered) this.film.state.player?.core.glimpse(isInSight);
+  }
+
   /** When the person comes back, it plays. */
   leave(): void {
     this.setActive(false);
