@@ -12,11 +12,13 @@ const times = (what: string, baseline: string, atMost: number): Row => ({ what, 
 
 /** What this client promises of its speed. A benchmark fills the row that has its name. */
 export const rows: Row[] = [
-  times('opening a video to its first frame', 'a bare page with hls.js and the same playlist', 1.2),
-  times('swiping to the next short video to its first frame', 'the same baseline', 0.3),
-  times('the same swipe with 300 ms round trips to the service', 'the same baseline', 0.3),
+  times('opening a video to its first frame', 'a bare page with hls.js and the same playlist', 0.6),
+  times('the next short video, from the lifted finger to the moving picture', 'the same baseline', 0.5),
+  times('the same video with 300 ms round trips to the service', 'the same baseline', 0.5),
   times('the next episode of a drama, from the lifted finger to the moving picture', 'the same baseline', 0.5),
   times('the same episode with 300 ms round trips to the service', 'the same baseline', 0.5),
+  times('a downloaded film to its first frame, without a network', 'the same baseline', 0.6),
+  times('downloading a film', 'the same segments, fetched one by one and written', 1.3),
   times('a protected picture, from request to decoded', 'the same picture unprotected', 1.3),
   times('decrypting 64 pictures of 200 KB', "the platform's cipher on as many threads", 1.2),
   times('an API call through the request layer', 'a bare POST of the same size', 3),

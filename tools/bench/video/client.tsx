@@ -2,12 +2,16 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { ServerConfig } from '@/core/globals/server_config';
 import { loadHls } from '@/core/playback/engine/feed';
+import type { FilmPlayer } from '@/core/playback/engine/film_player';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { AppConfig } from '@/domain/models/app_config';
-import { installHost } from '@/platform/host';
+import { DownloadState } from '@/platform/contract/downloads';
+import { host, installHost } from '@/platform/host';
 import { PageLink } from '@/platform/link/page_link';
 import { startPhone } from '@/platform/page/start_phone';
 import { installSettings } from '@/platform/settings';
+import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
+import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
 import { PlatformVideoPlayerWidget } from '@/shared/player/short_form/platform_video_player_widget';
 
@@ -21,28 +25,14 @@ ServerConfig.appConfig = AppConfig.of({ res_server: service, m3_server: service,
 type Player = NativeShortFormVideoController;
 const root = createRoot(document.getElementById('root')!);
 
-/** The players stand one below the other; only the first is on the screen. */
-const show = (...players: Player[]) =>
-  flushSync(() =>
-    root.render(
-      players.map((player, place) => (
-        <div
-          key={player.config.path}
-          style={{ position: 'absolute', inset: 0, top: `${place * 100}%`, height: '100%' }}
-        >
-          <PlatformVideoPlayerWidget player={player} />
-        </div>
-      )),
-    ),
-  );
+const show = (player: Player) =>
+  flushSync(() => root.render(<PlatformVideoPlayerWidget key={player.config.path} player={player} />));
 
 const pathOf = (hash: string) => SmartVideoPreloadService.instance.getPath(hash);
-const nextPicture = (player: Player) =>
+const nextPicture = (player: FilmPlayer) =>
   new Promise<void>((resolve) => player.core.element.requestVideoFrameCallback(() => resolve()));
-const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
 let current: Player | undefined;
-let next: Player | undefined;
 
 function replace(player: Player): void {
   void current?.dispose();
@@ -67,25 +57,37 @@ const client = {
     return took;
   },
 
-  /** What a feed does while the video before is on. */
-  async prepareNext(hash: string): Promise<void> {
-    next = new NativeShortFormVideoController({ path: await pathOf(hash) });
-    const picture = nextPicture(next);
-    show(current!, next);
-    await picture;
+  /** Milliseconds until all of the film lies on this phone. */
+  async download(hash: string): Promise<number> {
+    await host.downloads.configure({ servers: { playlists: [service], segments: [service] } });
+    const began = performance.now();
+    const cover_url = `${service}none`;
+    await host.downloads.add({
+      id: hash,
+      title: '',
+      duration: 0,
+      video_url: `m3u8:${hash}`,
+      cover_url,
+      islongvideo: true,
+    });
+    const over = new AbortController();
+    const onChange = (tasks: { id: string; state_code: number }[]) => {
+      if (tasks.find(({ id }) => id === hash)?.state_code === DownloadState.done) over.abort();
+    };
+    await host.downloads.watch({ signal: over.signal, onChange }).catch(() => {});
+    return performance.now() - began;
   },
 
-  /** Milliseconds from the end of the swipe until the prepared picture is on the screen; then it moves. */
-  async swipe(): Promise<number> {
-    const player = next!;
+  /** Milliseconds from the tap on a downloaded film to its first picture. */
+  async openDownload(hash: string): Promise<number> {
     const began = performance.now();
-    const moves = nextPicture(player);
-    void player.play();
-    show(player);
-    await nextFrame();
+    const path = (await host.downloads.serve(`/external/hls_${hash}`))!;
+    const player = new LongFormVideoController({ path, autoplay: true });
+    const picture = nextPicture(player);
+    flushSync(() => root.render(<LongFormVideoView player={player} />));
+    await picture;
     const took = performance.now() - began;
-    await moves;
-    replace(player);
+    player.dispose();
     return took;
   },
 };

@@ -1,5 +1,8 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from '@playwright/test';
-import { dramas, shortVideos } from '../../../service/content';
+import { dramas, longVideos, shortVideos } from '../../../service/content';
 import { expect } from '../../../tests/support/client';
 import type { Finger } from '../../../tests/support/finger';
 import type { ServiceDoor } from '../../../tests/support/service_door';
@@ -49,11 +52,6 @@ async function openPages({ service, openPage }: Pages) {
       await client.bringToFront();
       return client.evaluate((hash) => window.client.openVideo(hash), hash);
     },
-    async swipeTo(hash: string): Promise<number> {
-      await client.bringToFront();
-      await client.evaluate((hash) => window.client.prepareNext(hash), hash);
-      return client.evaluate(() => window.client.swipe());
-    },
   };
 }
 
@@ -62,26 +60,6 @@ bench('opening a video to its first frame', async ({ service, openPage, compare 
   let [bare, own] = [0, hashes.length];
   await compare({ baseline: () => openBare(hashes[bare++]!), subject: () => openVideo(hashes[--own]!) });
 });
-
-for (const [name, delay] of [
-  ['swiping to the next short video to its first frame', 0],
-  ['the same swipe with 300 ms round trips to the service', 300],
-] as const) {
-  bench(name, async ({ service, openPage, compare }) => {
-    const { openBare, openVideo, swipeTo } = await openPages({ service, openPage });
-    await openVideo(hashes.at(-1)!);
-    let [bare, own] = [0, hashes.length - 1];
-    await compare({
-      baseline: () => openBare(hashes[bare++]!),
-      async subject() {
-        if (delay) for (const path of ['/m3/*', '/video/*']) await service.rule({ path, delay });
-        const took = await swipeTo(hashes[--own]!);
-        await service.clearRules();
-        return took;
-      },
-    });
-  });
-}
 
 /** All of it may be watched. */
 const free = dramas.find(({ episodes }) => episodes.length > 20 && episodes.every(({ price }) => price === 0))!;
@@ -114,20 +92,34 @@ async function swipeOn(page: Page, finger: Finger): Promise<number> {
   return moves;
 }
 
-for (const [name, delay] of [
-  ['the next episode of a drama, from the lifted finger to the moving picture', 0],
-  ['the same episode with 300 ms round trips to the service', 300],
+/** What people swipe through, and how they come there. */
+const columns = {
+  video: (page: Page) => page.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).click(),
+  episode: (page: Page) => page.evaluate((dramaId) => window.phone!.open('/ai_drama/player', { dramaId }), free.id),
+};
+
+for (const [name, column, delay] of [
+  ['the next short video, from the lifted finger to the moving picture', 'video', 0],
+  ['the same video with 300 ms round trips to the service', 'video', 300],
+  ['the next episode of a drama, from the lifted finger to the moving picture', 'episode', 0],
+  ['the same episode with 300 ms round trips to the service', 'episode', 300],
 ] as const) {
-  bench(name, async ({ client, page, phone, finger, service, openPage, compare }) => {
+  bench(name, async ({ client, page, finger, service, openPage, compare }) => {
     await cutFilms(
       service,
       free.episodes.map(({ hash }) => hash),
     );
     const { openBare } = await openPages({ service, openPage });
+    const slow = async () => {
+      const paths = delay ? ['/ai_drama/*', '/m3/*', '/video/*'] : [];
+      for (const path of paths) await service.rule({ path, delay });
+      // Otherwise some of the places hold pictures that do not move.
+      await service.rule({ path: '/ad/list', code: 1, data: { ads: [], video_header_ads: [], short_video_ads: [] } });
+    };
+    await slow();
     await client.open(page);
     await page.getByTestId('home').waitFor();
-    if (delay) for (const path of ['/ai_drama/*', '/m3/*', '/video/*']) await service.rule({ path, delay });
-    await phone.open('/ai_drama/player', { dramaId: free.id });
+    await columns[column](page);
     let bare = 0;
     await compare({
       async baseline() {
@@ -136,13 +128,59 @@ for (const [name, delay] of [
       },
       async subject() {
         await page.bringToFront();
-        if (delay) for (const path of ['/ai_drama/*', '/m3/*', '/video/*']) await service.rule({ path, delay });
-        // Somebody looks at each episode for a moment.
+        await slow();
+        // Somebody looks at each film for a moment.
         await expect
-          .poll(() => page.locator('[data-chosen] video').evaluate((film: HTMLVideoElement) => film.currentTime))
+          .poll(() =>
+            page
+              .locator('[data-entry]:not([inert]) [data-chosen] video')
+              .filter({ visible: true })
+              .evaluate((film: HTMLVideoElement) => film.currentTime),
+          )
           .toBeGreaterThan(2);
         return swipeOn(page, finger);
       },
     });
   });
 }
+
+bench('downloading a film', async ({ service, openPage, compare }) => {
+  const { client } = await openPages({ service, openPage });
+  const directory = await mkdtemp(join(tmpdir(), 'lumacast-bench-'));
+  const longest = longVideos.toSorted((a, b) => a.duration - b.duration).slice(-16);
+  const segments = new Map<string, string[]>();
+  for (const { hash } of longest) {
+    const path = await client.evaluate((hash) => window.client.pathOf(hash), hash);
+    const playlist = await (await client.request.get(`${new URL(client.url()).origin}/_host/file${path}`)).text();
+    segments.set(hash, playlist.match(/^http.*$/gm)!);
+    // The service cuts its films when they are first asked for.
+    for (const address of segments.get(hash)!) await (await fetch(address)).arrayBuffer();
+  }
+  let [bare, own] = [0, 0];
+  await compare({
+    async baseline() {
+      const began = performance.now();
+      for (const [at, address] of segments.get(longest[bare++]!.hash)!.entries())
+        await writeFile(join(directory, `${bare}_${at}`), Buffer.from(await (await fetch(address)).arrayBuffer()));
+      return performance.now() - began;
+    },
+    subject: () => client.evaluate((hash) => window.client.download(hash), longest[own++]!.hash),
+  });
+  await rm(directory, { recursive: true });
+});
+
+bench('a downloaded film to its first frame, without a network', async ({ service, openPage, compare }) => {
+  const { client, openBare } = await openPages({ service, openPage });
+  for (const hash of hashes) await client.evaluate((hash) => window.client.download(hash), hash);
+  let [bare, own] = [0, hashes.length];
+  await compare({
+    baseline: () => openBare(hashes[bare++]!),
+    async subject() {
+      await service.rule({ path: '/*', cut: true });
+      await client.bringToFront();
+      const took = await client.evaluate((hash) => window.client.openDownload(hash), hashes[--own]!);
+      await service.clearRules();
+      return took;
+    },
+  });
+});

@@ -19,13 +19,13 @@ export class OfflineHlsServer {
   private directory: string | undefined;
   private cache = new Map<string, Uint8Array>();
   private cacheSize = 0;
+  private isFilling = false;
 
-  /** The address of the directory's playlist; null when it has none. The cache fills while the film already plays. */
+  /** The address of the directory's playlist; null when it has none. */
   async serveHlsDirectory(directory: string): Promise<string | null> {
     if (!(await stat(join(directory, 'index.m3u8')).catch(() => null))) return null;
     this.clear();
     this.directory = directory;
-    void this.preloadCache(directory).catch(() => {});
     return `${prefix}index.m3u8`;
   }
 
@@ -33,9 +33,13 @@ export class OfflineHlsServer {
     this.directory = undefined;
     this.cache = new Map();
     this.cacheSize = 0;
+    this.isFilling = false;
   }
 
+  /** Begins once the film does, so that nothing stands before its first picture. */
   private async preloadCache(directory: string): Promise<void> {
+    if (this.isFilling) return;
+    this.isFilling = true;
     const numbers = new Intl.Collator('en', { numeric: true });
     for (const name of (await readdir(directory)).sort(numbers.compare)) {
       if (this.directory !== directory || this.cacheSize >= mostCached) return;
@@ -58,6 +62,7 @@ export class OfflineHlsServer {
     try {
       const body = this.cache.get(name) ?? (await this.read(directory, name));
       if (!body) return say(404, `File Not Found: ${name}`);
+      if (name.endsWith('.ts')) response.once('finish', () => void this.preloadCache(directory).catch(() => {}));
       const headers = { 'Content-Type': typeOf(name), 'Accept-Ranges': 'bytes', 'Cache-Control': 'no-store' };
       const range = request.headers.range?.match(/^bytes=(\d*)-?(\d*)/);
       if (!range) {
