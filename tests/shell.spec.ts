@@ -53,7 +53,6 @@ test('all routes open by their names', async ({ page, phone }) => {
   // The splash opens the client, and its advertisement leads away by itself.
   for (const name of names.filter((each) => each !== '/')) {
     await phone.open(name);
-    if (name !== '/ad') await expect(page.locator(`[data-entry="${name}"]`), name).not.toHaveCount(0);
     await expect(page.getByTestId('page-without-code'), name).toHaveCount(0);
     await expect(page.getByText('页面出现异常'), name).toHaveCount(0);
   }

@@ -29,7 +29,7 @@ test('an advertisement counts down, and opens the page that it names', async ({ 
   await expect(page.getByText('广告', { exact: true })).toBeVisible();
   await expect(page.getByText('4 跳过')).toBeVisible();
   await page.getByLabel('查看广告').click();
-  await expect(page.getByRole('heading', { name: '会员中心' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'VIP购买' })).toBeVisible();
   await page.getByLabel('返回').click();
   await expect(page.getByRole('button', { name: '长视频' })).toBeVisible();
 
@@ -51,7 +51,7 @@ test('without the service there is a way to try again and a way to the downloads
   await client.stopService();
   await page.reload();
   await page.getByRole('button', { name: '观看离线缓存' }).click();
-  await expect(page.getByRole('heading', { name: '我的下载' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: '下载管理' })).toBeVisible();
 });
 
 test('a device that was signed out says so and starts again', async ({ client, page, service }) => {

@@ -23,6 +23,9 @@ function codeOf(name: string): PageCode {
 /** Names that nobody but the client itself may open. */
 const closed = new Set(['/', '/ad', '/env_switch', '/my/mode']);
 
+/** Pages that have nothing to show without what they are opened with, and no words for that. */
+const incomplete = new Set(['/ai/role_detail', '/ai/session_list', '/ai/chat']);
+
 /** Turns a route name and its arguments into a page. It checks neither sign-in nor arguments. */
 export const AppRouter = {
   async names(): Promise<string[]> {
@@ -32,14 +35,16 @@ export const AppRouter = {
 
   /** Whether a link of the service, an advertisement or a web page may name this page. */
   isOpenToLinks: async (name: string): Promise<boolean> =>
-    !closed.has(name) && (await AppRouter.names()).includes(name),
+    !closed.has(name) && !incomplete.has(name) && (await AppRouter.names()).includes(name),
 
   /** A name without a page leads back at once. */
   onGenerateRoute(name: string, args: unknown): EntrySpec {
     const code = codeOf(name);
     const given = (argumentsOf[name] ?? ((same) => same))(args);
     const transition = transitions[name];
-    return { kind: 'page', name, args, transition, view: () => <PageView code={code} args={given} /> };
+    const isIncomplete = args === undefined && incomplete.has(name);
+    const view = () => (isIncomplete ? <UnknownRouteFallback /> : <PageView code={code} args={given} />);
+    return { kind: 'page', name, args, transition, view };
   },
 
   /** A page as a tab of the home shell. */

@@ -25,7 +25,8 @@ export class UserIndexController extends BasePageController<UserIndexState> {
   readonly id: number;
   readonly works: UserWorks;
 
-  constructor(args: Routes['/user']) {
+  /** A link to the page names nobody. */
+  constructor(args: Routes['/user'] = { user_id: 0 }) {
     const user =
       'videoModel_ExtInfo' in args ? authorOf(args.videoModel_ExtInfo) : 'user' in args ? args.user : undefined;
     super({ user, failure: undefined, dramas: undefined });
