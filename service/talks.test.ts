@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type RunningService, startService } from './server';
 import { device } from './testing/caller';
@@ -113,4 +116,34 @@ it('tells a ticket’s messages as they come, to its owner alone', async () => {
   expect(late.error).toContain('已完结');
   await Promise.all([submit(), submit(), submit()]);
   expect((await submit()).error).toContain('最多提交3个工单');
+});
+
+it('finds every talk again after a restart, the latest first', async () => {
+  const dataDirectory = mkdtempSync(join(tmpdir(), 'service-'));
+  const start = () => startService({ dataDirectory, remembers: true });
+  let own = await start();
+  const { identity, call } = device(own.address);
+  const { list } = (await call('/ai/role_plaza_list')).data;
+  await call('/ai/start_trial');
+  for (const { id: role_id } of [list[1], list[0], list[1]]) {
+    const reply = await fetch(`${own.address}/ai/chat`, {
+      method: 'POST',
+      headers: { guid: identity.user_guid, 'content-type': 'application/json' },
+      body: JSON.stringify({ role_id, session_id: '', message: '晚安' }),
+    });
+    await reply.text();
+  }
+  const { ticket } = (await call('/im/ticket_submit', { category: 4, description: '播放时没有声音' })).data;
+  const kept = async (phone = device(own.address, identity)) => [
+    (await phone.call('/ai/session_list')).data.list,
+    (await phone.call('/ai/access_info')).data.access.free_trial_until,
+    (await phone.call('/im/ticket_chat_messages', { ticket_id: ticket.id })).data.ticket.description,
+  ];
+  const before = await kept();
+  expect(before[0]).toMatchObject([{ role_id: list[1].id, sessions: [{}, {}] }, { role_id: list[0].id }]);
+  await own.close();
+  own = await start();
+  expect(await kept()).toEqual(before);
+  await own.close();
+  rmSync(dataDirectory, { recursive: true });
 });
