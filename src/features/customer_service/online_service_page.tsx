@@ -53,6 +53,7 @@ function Home({ page }: { page: OnlineServiceController }) {
   const tickets = useStore(page.tickets);
   const openCount = openTickets(tickets.items).length;
   const isFull = openCount >= mostOpenTickets;
+  const isKnown = tickets.items.length > 0 || !tickets.failure;
   const footer = tickets.loading === 'more' ? 'loading' : tickets.ended || tickets.failure ? undefined : 'idle';
   return (
     <Scaffold
@@ -94,15 +95,17 @@ function Home({ page }: { page: OnlineServiceController }) {
           <FeedbackForm form={page.form} categories={categories} />
           <header className={styles.past}>
             <h2>历史反馈记录</h2>
-            <StateChip look="bad">
-              活跃 {openCount}/{mostOpenTickets}
-            </StateChip>
+            {isKnown && (
+              <StateChip look="bad">
+                活跃 {openCount}/{mostOpenTickets}
+              </StateChip>
+            )}
             <button type="button" onClick={() => void openHistory(page)}>
               查看历史工单
               <Icon of={ChevronRight} size={16} />
             </button>
           </header>
-          <ActiveTickets page={page} />
+          {isKnown && <ActiveTickets page={page} />}
         </div>
       </RefreshList>
     </Scaffold>

@@ -15,7 +15,7 @@ import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { EmptyView } from '@/shared/widgets/status_view';
 import styles from './recharge_order_picker_page.module.css';
-import { WhiteGround } from './white_ground';
+import { CardButton, WhiteGround } from './white_ground';
 
 type Chosen = Store<{ orders: readonly TicketRechargeOrder[] }>;
 
@@ -78,7 +78,7 @@ function OrderCard({ order, chosen }: { order: TicketRechargeOrder; chosen: Chos
   };
   const { description, price, payTime, createTime, orderNumber } = order;
   return (
-    <button type="button" aria-pressed={isChosen} className={styles.order} onClick={toggle}>
+    <CardButton aria-pressed={isChosen} className={styles.order} onClick={toggle}>
       <span className={styles.box}>
         <Icon of={Wallet} size={22} />
       </span>
@@ -94,6 +94,6 @@ function OrderCard({ order, chosen }: { order: TicketRechargeOrder; chosen: Chos
         <small>订单号：{orderNumber}</small>
       </span>
       <Icon of={isChosen ? CircleCheck : Circle} size={22} className={styles.mark} />
-    </button>
+    </CardButton>
   );
 }

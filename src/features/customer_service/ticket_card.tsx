@@ -5,6 +5,7 @@ import { EmojiText } from '@/shared/emoji/emoji_text';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './ticket_card.module.css';
 import { StatusChip, statusLooks } from './ticket_status';
+import { CardButton } from './white_ground';
 
 interface TicketCardProps {
   ticket: ServiceTicket;
@@ -16,9 +17,8 @@ export function TicketCard({ ticket, onOpen }: TicketCardProps) {
   const { id, ticketNo, status, categoryName, description, hasUnread } = ticket;
   const { icon, colour } = statusLooks[status];
   return (
-    <button
-      type="button"
-      className={`${styles.card} ${hasUnread ? styles.unread : ''}`}
+    <CardButton
+      className={hasUnread ? styles.unread : ''}
       style={{ '--hue': colour } as CSSProperties}
       onClick={() => onOpen(ticket)}
     >
@@ -37,8 +37,8 @@ export function TicketCard({ ticket, onOpen }: TicketCardProps) {
           </span>
         </span>
       </span>
-      {hasUnread && <i role="img" aria-label="有新回复" />}
+      {hasUnread && <i className={styles.dot} role="img" aria-label="有新回复" />}
       <Icon of={ChevronRight} size={18} className={styles.on} />
-    </button>
+    </CardButton>
   );
 }

@@ -1,5 +1,5 @@
 import { HeartHandshake, Plus } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import type { AIRole } from '@/domain/models/companion';
@@ -18,7 +18,6 @@ import { RolePlazaController } from './role_plaza_controller';
 /** Who there is to talk with. */
 export function AIRoleListPage() {
   const [plaza] = useState(() => new RolePlazaController());
-  useEffect(() => void plaza.loadOptions(), [plaza]);
   const open = useCallback(
     async (role: AIRole) => {
       await navigator.push('/ai/role_detail', role);

@@ -2,6 +2,7 @@ import { Store } from '@/core/state/notifier';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIOption, AIRole } from '@/domain/models/companion';
 import { PagedList } from '@/shared/paged/paged_list';
+import { aiAccess } from '../access/ai_access';
 
 interface PlazaState {
   /** By name; each name once. */
@@ -20,6 +21,7 @@ export class RolePlazaController extends Store<PlazaState> {
       const { tag, relationship } = this.state;
       const page = await CompanionRepository.plaza(lastId, tag, relationship);
       if (!page.isSuccess) return { failure: page.error || '网络异常，请稍后重试' };
+      if (lastId === undefined) this.completeAround();
       const { roles, hasMore } = page.data;
       return { items: roles, next: hasMore ? roles.at(-1)?.id : undefined };
     },
@@ -28,6 +30,13 @@ export class RolePlazaController extends Store<PlazaState> {
 
   constructor() {
     super({ tags: [], relationships: [], tag: undefined, relationship: undefined });
+  }
+
+  /** What could not be had while the service did not answer. */
+  private completeAround(): void {
+    if (this.state.tags.length === 0) void this.loadOptions();
+    const { loading, plans } = aiAccess.state;
+    if (!loading && plans.length === 0) void aiAccess.refresh();
   }
 
   async loadOptions(): Promise<void> {
