@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { longVideos } from '../service/content';
 import type { PhoneHand } from './support/client';
 import { expect, test } from './support/client';
 import type { ServiceDoor } from './support/service_door';
@@ -27,6 +28,8 @@ async function payThrough(page: Page, way: string): Promise<void> {
 const newestOrder = async (service: ServiceDoor) => (await service.payments({})).newest;
 
 test.beforeEach(async ({ client, page }) => {
+  // Each is a long road.
+  test.slow();
   later = 0;
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
@@ -47,7 +50,7 @@ test('money comes in every way that is offered, and is there at once', async ({ 
 
   await payThrough(page, '优先通道');
   await expect(page.getByText('1分钟内只能创建一个订单，请稍后再试！')).toBeVisible();
-  await page.getByRole('button', { name: '确定' }).click();
+  await page.getByRole('button', { name: '确定', exact: true }).click();
 
   await passMinute(phone);
   await payThrough(page, '支付宝');
@@ -70,7 +73,7 @@ test('the NX wallet pays at once, and a bank transfer has ten minutes wherever t
   await payThrough(page, 'NX钱包（余额：200元）');
   await page.getByRole('button', { name: '确定充值' }).click();
   await expect(page.getByText('充值成功！')).toBeVisible();
-  await page.getByRole('button', { name: '确定' }).click();
+  await page.getByRole('button', { name: '确定', exact: true }).click();
   await expect(page.getByTestId('balance')).toHaveText('¥109.90');
 
   await passMinute(phone);
@@ -87,13 +90,13 @@ test('the NX wallet pays at once, and a bank transfer has ten minutes wherever t
   await expect(top(page)).toContainText('¥200.00');
 });
 
-test('an order that nobody takes costs nothing and says why', async ({ page, phone, service }) => {
+test('an order that nobody takes costs nothing and says why', async ({ client, page, phone, service }) => {
   await phone.open('/my/recharge');
   await service.payments({ refusing: [1, 2] });
   await payThrough(page, '微信');
   await expect(page.getByText('订单创建失败：通道维护中，请更换支付方式')).toBeVisible();
   await expect(page.getByText('"微信"支付暂时无法使用，您可以选择银联转账方式进行付款！')).toBeVisible();
-  await page.getByRole('button', { name: '确定' }).click();
+  await page.getByRole('button', { name: '确定', exact: true }).click();
   expect(await service.requests('/order/create')).toHaveLength(2);
 
   await payThrough(page, '优先通道');
@@ -102,6 +105,35 @@ test('an order that nobody takes costs nothing and says why', async ({ page, pho
   await back(page);
   await expect(page.getByText('订单已取消')).toBeVisible();
   await expect(page.getByTestId('balance')).toHaveText('¥9.90');
+
+  // The client closes while the payment is on its way.
+  await passMinute(phone);
+  await payThrough(page, '支付宝');
+  await expect(page.getByText('支付确认中')).toBeVisible();
+  await page.goto('about:blank');
+  await service.payments({ arrived: await newestOrder(service) });
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/my/recharge');
+  await expect(page.getByTestId('balance')).toHaveText('¥109.90');
+});
+
+test('whoever lacks the money for a film fetches it, comes back and buys', async ({ page, phone, service }) => {
+  await service.changeViewer({ add_money: -990 });
+  await phone.open('/my/recharge');
+  await expect(page.getByTestId('balance')).toHaveText('¥0.00');
+  await back(page);
+  const paid = longVideos.find(({ price }) => price > 0)!;
+  await phone.open('/longvideo_player', { video_hash: paid.hash });
+  await page.getByRole('button', { name: '立即购买' }).click();
+  await page.getByRole('button', { name: '去充值' }).click();
+  await payThrough(page, 'NX钱包（余额：200元）');
+  await page.getByRole('button', { name: '确定充值' }).click();
+  await page.getByRole('button', { name: '确定', exact: true }).click();
+  await expect(page.getByTestId('balance')).toHaveText('¥100.00');
+  await back(page);
+  await page.getByRole('button', { name: '确认支付' }).click();
+  await expect(page.getByText('购买成功')).toBeVisible();
 });
 
 test('a plan is paid once, and makes a member of whoever bought it', async ({ page, phone, service }) => {

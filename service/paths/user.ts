@@ -104,7 +104,8 @@ export const user: Handlers = {
   '/user/identity_card': ({ account }) => ({ qr_login_signature: account.issueCard() }),
   '/user/permission': ({ account, world, now }) => ({
     ...world.rights.left(account, now),
-    play_incentive: 1000,
+    // Plays alone earn nothing here.
+    play_incentive: 0,
     free_to_paid: 0,
     share_ratio: 70,
     vip_level: account.vip_level,

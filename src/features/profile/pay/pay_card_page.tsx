@@ -102,6 +102,7 @@ function showPaid(entry: Entry, yuan: number): void {
   const { stack } = navigator;
   const begun = stack[stack.indexOf(entry) - 1];
   const args = { title: '支付成功', description: `您已成功支付：¥${yuan}元`, type: 2 };
-  entry.replace('/pay_success', args);
-  if (begun?.name === '/my/recharge' || begun?.name === '/my/vip') begun.close();
+  const isBegun = begun?.name === '/my/recharge' || begun?.name === '/my/vip';
+  if (isBegun) entry.close();
+  (isBegun ? begun : entry).replace('/pay_success', args);
 }

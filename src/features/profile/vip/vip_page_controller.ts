@@ -10,7 +10,7 @@ import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { price, yuan } from '@/shared/money/money';
 import { choosePayment } from '@/shared/paying/choose_payment';
 import { NxWallet } from '@/shared/paying/nx_wallet';
-import { offerTopUp } from '@/shared/paying/offer_top_up';
+import { hasEnoughMoney } from '@/shared/paying/offer_top_up';
 import { membershipEnd, payByMark } from '@/shared/paying/pay_once';
 import { ToastService } from '@/shared/toast/toast_service';
 
@@ -59,11 +59,8 @@ export class VipPageController extends BasePageController<VipPageState> {
   }
 
   private async payWithBalance(plan: PricePlan): Promise<void> {
+    if (!(await hasEnoughMoney(plan.price))) return;
     const balance = BlocObj.user.currentUser?.balance ?? 0;
-    if (balance < plan.price) {
-      await offerTopUp();
-      return;
-    }
     await KxDialog.showCustomDialog(() => void this.buy(plan), {
       text: `本次需要支付：${price(plan.price)}元\n当前账户余额：${yuan(balance)}元`,
       yes: '确定支付',

@@ -51,6 +51,11 @@ export function VipCardPage() {
   const isExpired = left < 1000;
   const isNew = end === 0;
   const days = Math.trunc(left / day);
+  const [state, advice] = !isExpired
+    ? ['会员生效中', `剩余 ${days} 天，请及时续费`]
+    : isNew
+      ? ['尚未开通会员', '开通后即可享受会员特权']
+      : ['会员已过期', '续费后即可继续享受会员特权'];
   return (
     <Scaffold
       title="我的会员卡"
@@ -77,14 +82,8 @@ export function VipCardPage() {
         <Card className={`${styles.state} ${isExpired ? styles.over : ''}`}>
           <Icon of={isExpired ? TimerOff : BadgeCheck} size={28} />
           <div>
-            <h2>{isExpired ? (isNew ? '尚未开通会员' : '会员已过期') : '会员生效中'}</h2>
-            <p>
-              {isExpired
-                ? isNew
-                  ? '开通后即可享受会员特权'
-                  : '续费后即可继续享受会员特权'
-                : `剩余 ${days} 天，请及时续费`}
-            </p>
+            <h2>{state}</h2>
+            <p>{advice}</p>
           </div>
           {!isExpired && (
             <span>
@@ -97,7 +96,7 @@ export function VipCardPage() {
           title="收益说明"
           tips={[
             `收费视频用户购买获得收益比例为 ${yuan(allowed.share_ratio)}（例如视频售价5元，用户购买即可获得 ${yuan(allowed.share_ratio * 5)} 元收益）`,
-            `上传视频 ${allowed.play_incentive} 次播放预计收益1元`,
+            ...(allowed.play_incentive > 0 ? [`上传视频 ${allowed.play_incentive} 次播放预计收益1元`] : []),
           ]}
         />
       </div>

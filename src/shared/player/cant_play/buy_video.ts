@@ -1,12 +1,11 @@
 import { VideoAPI } from '@/core/services/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { BlocObj } from '@/core/state/bloc_obj';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import type { VideoModel } from '@/domain/models/video';
 import { flag, isObject } from '@/domain/parse';
 import { KxDialog } from '../../dialogs/kx_dialog';
 import { yuan } from '../../money/money';
-import { offerTopUp } from '../../paying/offer_top_up';
+import { hasEnoughMoney } from '../../paying/offer_top_up';
 import { payOnce } from '../../paying/pay_once';
 import { ToastService } from '../../toast/toast_service';
 
@@ -18,10 +17,7 @@ export async function buyVideo(video: VideoModel, onBought: () => void): Promise
   isAsking = true;
   try {
     const { you_price } = video.ext_info;
-    if ((BlocObj.user.currentUser?.balance ?? 0) < you_price) {
-      await offerTopUp();
-      return;
-    }
+    if (!(await hasEnoughMoney(you_price))) return;
     const isSure = await KxDialog.ask({
       title: '购买影片',
       text: `一次性购买永久观看，是否支付${yuan(you_price)}元购买该影片？`,
