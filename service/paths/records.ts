@@ -106,7 +106,7 @@ export function postRecord(world: World, post: Post, viewer: Account) {
     content: isOpen ? post.content : post.content.slice(0, TEASER),
     add_time: post.add_time,
     verify: post.verify,
-    status: post.verify === 1 ? 1 : 0,
+    status: 0,
     category: post.category,
     post_type: isNovel(post) ? 1 : 0,
     content_type: isNovel(post) ? 'novel' : post.media.length > 0 ? 'image' : 'normal',

@@ -125,7 +125,8 @@ export class Control {
     const change = changes[action];
     if (change) {
       try {
-        return reply(200, change(this.world(), JSON.parse((await readBody(request, 1 << 20)).toString())));
+        const content: unknown = JSON.parse((await readBody(request, 1 << 20)).toString());
+        return reply(200, await change(this.world(), content));
       } catch (error) {
         return reply(400, { error: error instanceof Error ? error.message : String(error) });
       }

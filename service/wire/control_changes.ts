@@ -8,7 +8,7 @@ import { isRecord } from './body';
 const DAY = 86_400_000;
 
 /** Gives an account what a test needs: money, membership, a phone, a ban, a settled review, a used-up trial. */
-function changeAccount(world: World, given: unknown) {
+async function changeAccount(world: World, given: unknown) {
   const wanted = new Params(isRecord(given) ? given : {});
   const account = world.accounts.get(wanted.text('guid')) ?? world.accountOfPhone(wanted.text('phone_of'));
   if (!account) throw new Error('"guid" or "phone_of" must name a known account');
@@ -31,6 +31,7 @@ function changeAccount(world: World, given: unknown) {
     const verdict = review === 'approved' ? 1 : 2;
     world.settleReviews(account, Date.now(), verdict);
     world.posts.review(account, verdict);
+    if (verdict === 1) await world.studio.approve(account);
     for (const drama of world.dramas.all()) drama.comments.review(account, verdict);
   }
   return { id: account.id, guid: account.guid, username: account.username, balance: account.ledger.balance };
@@ -97,7 +98,7 @@ function repeatPosts({ posts }: World, given: unknown) {
 }
 
 /** Changes to the world that no client may make. */
-export const changes: Record<string, (world: World, given: unknown) => object> = {
+export const changes: Record<string, (world: World, given: unknown) => object | Promise<object>> = {
   'POST /_control/release': changeRelease,
   'POST /_control/account': changeAccount,
   'POST /_control/ticket': changeTicket,

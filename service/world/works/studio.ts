@@ -1,5 +1,6 @@
 import { imageOf } from '../../content';
 import type { Delivery } from '../../delivery';
+import type { Account } from '../people/account';
 import type { Posts } from './posts';
 import { isPublished, type Video } from './video';
 import type { Videos } from './videos';
@@ -17,7 +18,13 @@ export class Studio {
   /** Runs beside the answer; the video's state tells how it went. */
   prepare(video: Video, file: string): void {
     video.file = file;
-    setTimeout(() => void this.transcode(video, file), REVIEW_TIME).unref();
+    video.image = imageOf('covers/cloud-sail');
+    setTimeout(() => void this.transcode(video), REVIEW_TIME).unref();
+  }
+
+  /** Ends the review of everything that somebody uploaded. */
+  async approve(author: Account): Promise<void> {
+    await Promise.all(this.videos.of(author).map((video) => this.transcode(video)));
   }
 
   /** A film in a post plays as soon as the post can be seen. */
@@ -35,13 +42,13 @@ export class Studio {
     for (const [hash, file] of this.posts.films) this.show(hash, file);
   }
 
-  private async transcode(video: Video, file: string): Promise<void> {
+  private async transcode(video: Video): Promise<void> {
+    if (!video.file || isPublished(video)) return;
     try {
       video.check = -4;
-      const { duration } = await this.delivery.films.add(video.hash, file);
+      const { duration } = await this.delivery.films.add(video.hash, video.file);
       video.duration = Math.max(1, Math.round(duration));
-      video.image = imageOf('covers/cloud-sail');
-      this.videos.publish(video);
+      if (!isPublished(video)) this.videos.publish(video);
     } catch {
       video.check = -5;
     }

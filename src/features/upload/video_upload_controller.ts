@@ -6,6 +6,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { wait } from '@/core/utils/wait';
 import type { UserPermission } from '@/domain/models/user';
+import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { ToastService } from '@/shared/toast/toast_service';
 import { VideoSender } from '@/shared/uploading/video_sender';
@@ -84,7 +85,7 @@ export class VideoUploadController extends Store<VideoForm> {
       const md5 = await this.sender.send(this.file, this.state.isShort);
       if (md5 !== undefined && !this.disposed) await runWithLoading('正在提交...', () => this.register(md5, entry));
     } catch (error) {
-      if (!this.disposed) ToastService.error((error as Error).message);
+      if (!this.disposed) KxDialog.alert((error as Error).message);
     } finally {
       this.set({ isPublishing: false });
     }
