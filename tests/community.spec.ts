@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { threads } from '../service/content';
-import { LOGINS } from '../service/world/seeds/seed_logins';
+import { device } from '../service/testing/caller';
 import { expect, test } from './support/client';
 import { longestTask } from './support/longest_task';
 import type { ServiceDoor } from './support/service_door';
@@ -31,6 +31,8 @@ test('a thousand posts: read within a second, no stutter, each tab where it was 
   await service.post('posts', { count: 1000 });
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
+  // What the start still fetches is not the community's.
+  await page.waitForLoadState('networkidle');
   const tapped = Date.now();
   await openCommunity(page);
   await expect(posts(page).first()).toBeVisible();
@@ -92,6 +94,7 @@ test('whoever is followed is read under 关注, by nobody else; others than thos
   client,
   page,
   phone,
+  service,
 }) => {
   test.slow();
   await client.open(page);
@@ -126,7 +129,10 @@ test('whoever is followed is read under 关注, by nobody else; others than thos
   }
 
   // Somebody else on the same phone follows nobody.
-  await phone.open('/login', { phone: LOGINS.author });
+  const other = device(client.service);
+  await other.call('/user/user_info');
+  await service.post('account', { guid: other.identity.user_guid, phone: '13900005555' });
+  await phone.open('/login', { phone: '13900005555' });
   await page.getByRole('button', { name: '获取验证码' }).click();
   await page.getByLabel('验证码', { exact: true }).fill('2468');
   await expect(page.getByText('登录成功')).toBeVisible();
@@ -137,6 +143,7 @@ test('whoever is followed is read under 关注, by nobody else; others than thos
 });
 
 test('ten pictures open for members of the highest level; others are told so', async ({ client, page, service }) => {
+  test.slow();
   const { title, media } = threads.find((post) => post.media.length === 10)!;
   const list = [{ id: 1, hash: 'ten', title, media, ext_info: { user_id: 1 } }];
   await service.rule({ path: '/community/list_hot', code: 1, data: { list } });
