@@ -97,16 +97,23 @@ export function onSteer(steer) {
   });
 }
 
-/** Calls back in even steps while the page is seen; `every` gives the length of each in milliseconds. */
+/**
+ * Calls back in even steps while the page is seen; `every` gives the length of each in milliseconds. Nothing moves
+ * before the first touch: the game may still be hidden behind the words that it is loading.
+ */
 export function steps(every, step) {
   let last = 0;
+  const begin = () => {
+    for (const name of ['pointerdown', 'keydown']) removeEventListener(name, begin);
+    requestAnimationFrame(frame);
+  };
   const frame = (time) => {
     requestAnimationFrame(frame);
     if (time - last < every()) return;
     last = time;
     step();
   };
-  requestAnimationFrame(frame);
+  for (const name of ['pointerdown', 'keydown']) addEventListener(name, begin);
 }
 
 export const random = (below) => Math.floor(Math.random() * below);

@@ -1,0 +1,145 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './support/client';
+
+const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button').filter({ hasText: name });
+const home = (page: Page) => page.locator('[data-entry="/index"]');
+const playing = (page: Page) => page.locator('[data-entry="/game/play"]');
+
+test('a game is played with money from the wallet, left by two quick backs and found again', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  test.slow();
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await tab(page, '游戏').click();
+  const balance = page.getByTestId('game_balance');
+  const card = home(page).getByRole('region', { name: '棋类' }).getByRole('button', { name: '五子连珠' });
+  await expect(card).toBeVisible();
+
+  // Two taps open one prompt, and a step back from it starts nothing.
+  const prompt = page.getByRole('region', { name: '拾光棋牌室 转入' });
+  await card.dblclick();
+  await expect(prompt).toHaveCount(1);
+  await phone.back();
+  await expect(prompt).toHaveCount(0);
+  await expect(playing(page)).toHaveCount(0);
+
+  // The answer is lost after the money has moved: it moves once, and the game opens.
+  await service.rule({ path: '/game/balance_transfer_to_game', cut: true, times: 1 });
+  await card.click();
+  await prompt.getByRole('textbox', { name: '转入金额' }).fill('99999');
+  await expect(prompt.getByText('输入金额不能超过当前余额')).toBeVisible();
+  await expect(prompt.getByRole('button', { name: '确认转入' })).toBeDisabled();
+  await prompt.getByRole('textbox', { name: '转入金额' }).fill('1.15');
+  await prompt.getByRole('button', { name: '确认转入' }).click();
+  await expect(playing(page)).toBeVisible();
+  expect(await service.requests('/game/balance_transfer_to_game')).toHaveLength(1);
+  const game = playing(page).frameLocator('iframe');
+  await expect(playing(page).getByRole('status', { name: '五子连珠 加载中' })).toHaveCount(0, { timeout: 15_000 });
+  await expect(game.getByText('五子连珠').first()).toBeVisible();
+
+  // The menu leads out of the game and back into it as it was.
+  await game.locator('body').evaluate((body) => body.setAttribute('data-mine', ''));
+  await page.getByRole('button', { name: '游戏菜单' }).click();
+  await page.getByRole('button', { name: '充值' }).last().click();
+  await expect(page.locator('[data-entry="/my/recharge"]')).toBeVisible();
+  await phone.back();
+  await expect(page.locator('[data-entry="/my/recharge"]')).toHaveCount(0);
+  await expect(game.locator('body[data-mine]')).toBeVisible();
+
+  // A page that makes up keys closes itself at most.
+  await phone.back();
+  await expect(page.getByText('再按一次退出游戏')).toBeVisible();
+  await game.locator('body').evaluate(() => {
+    for (let time = 0; time < 8; time++) dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  });
+  await expect(playing(page)).toHaveCount(0);
+  await expect(balance).toHaveText('8.75');
+
+  await page.reload();
+  await expect(page.getByTestId('home')).toBeVisible();
+  await tab(page, '游戏').click();
+  await home(page).getByRole('region', { name: '最近玩过' }).getByRole('button', { name: '五子连珠' }).click();
+  await prompt.getByText('今日不再提醒').click();
+  await prompt.getByRole('button', { name: '稍后再说' }).click();
+  await expect(playing(page)).toBeVisible();
+});
+
+test('promotions lead where they say, and the lottery says that it is a sample', async ({ client, page, phone }) => {
+  test.slow();
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await tab(page, '游戏').click();
+  await home(page).getByRole('button', { name: '更多活动' }).click();
+  await page.locator('[data-entry="/game/activities"]').getByRole('button', { name: '中秋猜灯谜' }).click();
+
+  const records = page.locator('[data-entry="/my/lottery"]');
+  await expect(records.getByRole('heading', { name: /^购买记录\s*示例$/ })).toBeVisible();
+  await records.getByRole('button', { name: '追加' }).first().click();
+  await expect(records).toBeVisible();
+  await records.getByRole('button', { name: /未中奖/ }).click();
+  const detail = page.locator('[data-entry="/lottery"]');
+  await expect(detail.getByRole('heading', { name: /^第1234期\s*示例$/ })).toBeVisible();
+  await detail.getByRole('button', { name: /支付/ }).click();
+  await expect(page.getByText('这是示例页面，不会扣款')).toBeVisible();
+  await detail
+    .getByRole('button', { name: /参与了/ })
+    .first()
+    .click();
+  const numbers = page.locator('[data-entry="lottery_numbers"]');
+  await expect(numbers.getByRole('listitem')).toHaveCount(50);
+  await numbers.getByRole('button', { name: '关闭' }).click();
+  await expect(numbers).toHaveCount(0);
+  await detail.getByRole('tab', { name: '中奖晒单' }).click();
+  await detail.getByRole('button', { name: '图片 6' }).first().click();
+  await expect(page.getByRole('region', { name: '图片' }).getByText('6/6')).toBeVisible();
+  await phone.home();
+  for (const name of ['中奖晒单', '新手指南']) {
+    await home(page).getByRole('button', { name: '更多活动' }).click();
+    await page.locator('[data-entry="/game/activities"]').getByRole('button', { name }).click();
+    await expect(page.getByRole('heading', { name: new RegExp(`^${name}\\s*示例$`) })).toBeVisible();
+    await phone.home();
+  }
+});
+
+test('the live page is there when it is opened, hides the bar and gives it back when it fails', async ({
+  client,
+  page,
+  service,
+}) => {
+  test.slow();
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  const live = page.locator('[data-tab-page="2"]');
+  const rooms = live.frameLocator('iframe');
+  await expect(rooms.getByText('演示直播间')).toBeAttached({ timeout: 20_000 });
+  await tab(page, '直播').click();
+  await rooms.getByRole('button').filter({ hasText: '篝火' }).click();
+  await expect(tab(page, '游戏')).toHaveCount(0);
+
+  // It no longer answers: the client asks it, loads it again and brings the bar back.
+  await service.rule({ path: '/live.html', status: 500 });
+  await rooms.locator('body').evaluate(() => {
+    document.title = '';
+  });
+  await expect(live.getByText('加载失败')).toBeVisible({ timeout: 20_000 });
+  await expect(tab(page, '游戏')).toBeVisible();
+  await service.clearRules();
+  await live.getByRole('button', { name: '重试' }).click();
+  await expect(rooms.getByText('演示直播间')).toBeVisible();
+
+  // What it asks for while nobody sees it opens nothing.
+  await tab(page, '游戏').click();
+  await rooms.locator('body').evaluate(() => {
+    (window as unknown as { Android: { onEvent: (name: string, data: string) => void } }).Android.onEvent(
+      'jumpToRecharge',
+      '{}',
+    );
+  });
+  await tab(page, '直播').click();
+  await expect(rooms.getByText('演示直播间')).toBeVisible();
+  await expect(page.locator('[data-entry="/my/recharge"]')).toHaveCount(0);
+});
