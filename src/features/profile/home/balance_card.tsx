@@ -1,7 +1,7 @@
 import { Share2, Wallet } from 'lucide-react';
+import { go, goSignedIn } from '@/core/router/go';
 import { yuan } from '@/shared/money/money';
 import { IconBox } from '@/shared/widgets/icon_box';
-import { go, goSignedIn } from '../go';
 import styles from './balance_card.module.css';
 
 /** The wallet beside what may fill it. */

@@ -1,6 +1,7 @@
 import { ArrowLeftRight, Banknote, Crown, HandCoins } from 'lucide-react';
 import { useEffect } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
+import { go, goSignedIn } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { useEntry, useVisibilityNotifier } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
@@ -9,9 +10,8 @@ import { useStore, useValue } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { BindPhoneDialog } from '@/shared/account/bind_phone_dialog';
 import { FadeInWidget, SlideInWidget } from '@/shared/animation/entrance';
+import { type Shortcut, ShortcutsCard } from '@/shared/cards/shortcuts_card';
 import { RefreshList } from '@/shared/paged/refresh_list';
-import { go, goSignedIn } from '../go';
-import { type Shortcut, ShortcutsCard } from '../shortcuts_card';
 import { ProfileAgentBanner } from './agent_banner';
 import { ProfileBalanceCard } from './balance_card';
 import styles from './profile_page.module.css';

@@ -16,6 +16,7 @@ import {
   UsersRound,
 } from 'lucide-react';
 import { ServerConfig } from '@/core/globals/server_config';
+import { go, goSignedIn } from '@/core/router/go';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useWatched } from '@/core/state/watched';
 import { parseOutsideLink } from '@/core/utils/outside_link';
@@ -25,7 +26,6 @@ import { InlineAd } from '@/shared/advertising/inline_ad';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Icon } from '@/shared/widgets/icon';
 import { Card, Heading } from '@/shared/widgets/rows';
-import { go, goSignedIn } from '../go';
 import styles from './tools_card.module.css';
 
 async function openGroup(): Promise<void> {

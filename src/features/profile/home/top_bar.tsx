@@ -1,11 +1,11 @@
 import { ChevronLeft, Headset, type LucideIcon, Mail, ScanLine, Settings } from 'lucide-react';
+import { go, goSignedIn } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Count } from '@/shared/widgets/marks';
-import { go, goSignedIn } from '../go';
 import styles from './top_bar.module.css';
 
 interface BarButtonProps {

@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react';
 import { useCallback } from 'react';
+import { goDiscover } from '@/core/router/go';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
 import { ChoiceBar } from '@/shared/choosing/choice_bar';
@@ -7,7 +8,6 @@ import { ChoosableRow } from '@/shared/choosing/choosable_row';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { IconBox } from '@/shared/widgets/icon_box';
 import { EmptyView } from '@/shared/widgets/status_view';
-import { goDiscover } from '../go';
 import { LibraryVideoCard } from './library_video_card';
 import type { VideoRecords } from './video_records';
 import styles from './video_records_list.module.css';

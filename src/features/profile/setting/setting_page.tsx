@@ -14,6 +14,7 @@ import {
 } from 'lucide-react';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
+import { go } from '@/core/router/go';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { type ThemeMode, ThemeProvider } from '@/core/theme/theme_provider';
@@ -24,7 +25,6 @@ import { copyPlainText } from '@/shared/utils/copy_plain_text';
 import { Icon } from '@/shared/widgets/icon';
 import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { go } from '../go';
 import { SettingController } from './setting_controller';
 import styles from './setting_page.module.css';
 

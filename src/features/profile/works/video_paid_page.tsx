@@ -1,12 +1,14 @@
 import { ChevronRight, CircleDollarSign, Clock, Film, UsersRound } from 'lucide-react';
 import { useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
+import { go } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { VideoAPI } from '@/core/services/api_video';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { VideoModel } from '@/domain/models/video';
 import { Cover } from '@/shared/cards/cover';
 import { TotalsCard } from '@/shared/cards/ground_card';
+import { LedgerAction } from '@/shared/money/ledger_action';
 import { price as priceText, yuan } from '@/shared/money/money';
 import { MoneyRows } from '@/shared/money/money_history';
 import { answerPage } from '@/shared/paged/answer_page';
@@ -15,8 +17,7 @@ import { playVideo } from '@/shared/player/open_video';
 import { Icon } from '@/shared/widgets/icon';
 import { Mark } from '@/shared/widgets/marks';
 import { Card } from '@/shared/widgets/rows';
-import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
-import { go } from '../go';
+import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './video_paid_page.module.css';
 
 const sumOf = (videos: readonly VideoModel[], field: 'all_paid' | 'buy_count') =>
@@ -85,16 +86,7 @@ export function VideoMyPaidPage() {
       }),
   );
   return (
-    <Scaffold
-      account
-      title="视频收益"
-      scrolls={false}
-      actions={
-        <BarAction red onPress={go('/my/income')}>
-          资金明细
-        </BarAction>
-      }
-    >
+    <Scaffold account title="视频收益" scrolls={false} actions={<LedgerAction />}>
       <MoneyRows
         list={list}
         totals={totals}

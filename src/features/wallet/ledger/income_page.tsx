@@ -14,9 +14,11 @@ import {
   ReceiptText,
 } from 'lucide-react';
 import { useState } from 'react';
+import { go } from '@/core/router/go';
 import { IncomeAPI } from '@/core/services/api_order';
 import { IncomeOrder } from '@/domain/models/order';
 import { TotalsCard } from '@/shared/cards/ground_card';
+import { type Shortcut, ShortcutsCard } from '@/shared/cards/shortcuts_card';
 import { yuan } from '@/shared/money/money';
 import { MoneyRow, MoneyRows, TimeNote } from '@/shared/money/money_history';
 import { answerPage } from '@/shared/paged/answer_page';
@@ -25,8 +27,6 @@ import { Button } from '@/shared/widgets/button';
 import { StateChip } from '@/shared/widgets/marks';
 import { Heading } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { go } from '../go';
-import { type Shortcut, ShortcutsCard } from '../shortcuts_card';
 import styles from './income_page.module.css';
 import { iconOf, isIncome, type LedgerIcon, ledgerTotals } from './ledger';
 

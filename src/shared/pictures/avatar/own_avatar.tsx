@@ -1,7 +1,7 @@
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { User } from '@/domain/models/user';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { ProfilePrivilegeHelper } from '../../utils/profile_privilege_helper';
+import { KxCachedImage } from '../kx_cached_image';
 import styles from './own_avatar.module.css';
 
 const BuiltIn = ({ index }: { index: number }) => (

@@ -1,5 +1,6 @@
 import { Crown, UserRound, UsersRound } from 'lucide-react';
 import { useState } from 'react';
+import { go } from '@/core/router/go';
 import { IncomeAPI } from '@/core/services/api_order';
 import { RecommendDetail } from '@/domain/models/agent';
 import { TotalsCard } from '@/shared/cards/ground_card';
@@ -9,7 +10,6 @@ import { PagedList } from '@/shared/paged/paged_list';
 import { StateChip } from '@/shared/widgets/marks';
 import { Card } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { go } from '../go';
 import styles from './agent_list_page.module.css';
 
 const hasPaid = ({ vip_time }: RecommendDetail) => vip_time > 0;

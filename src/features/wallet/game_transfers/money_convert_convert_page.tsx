@@ -14,8 +14,8 @@ import { Card, Heading } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { Spinner } from '@/shared/widgets/spinner';
 import { ConvertController } from './convert_controller';
+import styles from './game_transfers.module.css';
 import type { GameWallets } from './game_wallets';
-import styles from './moneyconvert.module.css';
 import { PlatformSelector } from './platform_selector';
 
 interface ConvertArguments {

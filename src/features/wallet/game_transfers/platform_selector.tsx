@@ -1,7 +1,7 @@
 import { useStore } from '@/core/state/use_store';
 import { Spinner } from '@/shared/widgets/spinner';
+import styles from './game_transfers.module.css';
 import type { GameWallets } from './game_wallets';
-import styles from './moneyconvert.module.css';
 
 /** Chooses the game platform; loads the list again when it is missing. */
 export function PlatformSelector({ wallets }: { wallets: GameWallets }) {

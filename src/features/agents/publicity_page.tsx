@@ -1,5 +1,6 @@
 import { ChevronRight, Copy, Download, LogIn, RotateCw } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { go } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
@@ -8,7 +9,6 @@ import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
 import { Spinner } from '@/shared/widgets/spinner';
-import { go } from '../go';
 import { PublicityController } from './publicity_controller';
 import styles from './publicity_page.module.css';
 

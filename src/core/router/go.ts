@@ -1,9 +1,9 @@
-import { Application } from '@/core/foundation/event_bus';
-import { BottomNavTo } from '@/core/foundation/events';
-import { Tab } from '@/core/router/home_tabs';
-import { navigator } from '@/core/router/navigator';
-import type { Given, RouteName } from '@/core/router/routes';
-import { UserSessionService } from '@/core/services/user_session_service';
+import { Application } from '../foundation/event_bus';
+import { BottomNavTo } from '../foundation/events';
+import { UserSessionService } from '../services/user_session_service';
+import { Tab } from './home_tabs';
+import { navigator } from './navigator';
+import type { Given, RouteName } from './routes';
 
 /** Opens a page for everybody. */
 export const go =

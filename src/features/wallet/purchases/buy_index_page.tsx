@@ -5,8 +5,8 @@ import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPanels } from '@/shared/tabs/tab_panels';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import styles from './buy_index_page.module.css';
 import { BuyVideoListPage } from './buy_list_page';
-import styles from './index_page.module.css';
 
 const tabs = [
   { label: '长视频', icon: Film, view: () => <BuyVideoListPage isLong /> },

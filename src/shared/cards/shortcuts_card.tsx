@@ -1,6 +1,6 @@
 import type { LucideIcon } from 'lucide-react';
-import { IconBox } from '@/shared/widgets/icon_box';
-import { Card } from '@/shared/widgets/rows';
+import { IconBox } from '../widgets/icon_box';
+import { Card } from '../widgets/rows';
 import styles from './shortcuts_card.module.css';
 
 export interface Shortcut {

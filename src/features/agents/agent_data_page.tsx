@@ -15,19 +15,20 @@ import {
 } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
+import { go } from '@/core/router/go';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import type { Recommend } from '@/domain/models/agent';
 import { FiguresCard } from '@/shared/cards/info_cards';
+import { LedgerAction } from '@/shared/money/ledger_action';
 import { yuan } from '@/shared/money/money';
+import { OwnAvatar } from '@/shared/pictures/avatar/own_avatar';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { IconBox } from '@/shared/widgets/icon_box';
 import { Card, Heading } from '@/shared/widgets/rows';
-import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
+import { Scaffold } from '@/shared/widgets/scaffold';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
-import { go } from '../go';
-import { OwnAvatar } from '../own_avatar';
 import { AgentDataController } from './agent_data_controller';
 import styles from './agent_data_page.module.css';
 
@@ -42,15 +43,7 @@ export function AgentDataPage() {
     return () => controller.dispose();
   }, [controller]);
   return (
-    <Scaffold
-      account
-      title="我的收益"
-      actions={
-        <BarAction red onPress={go('/my/income')}>
-          资金明细
-        </BarAction>
-      }
-    >
+    <Scaffold account title="我的收益" actions={<LedgerAction />}>
       {failure !== '' && <ErrorView text={failure} retry={() => void controller.load()} />}
       {failure === '' && !figures && <LoadingView />}
       {figures && (
