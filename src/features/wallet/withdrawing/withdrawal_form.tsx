@@ -47,7 +47,7 @@ export function WithdrawalForm({
         title="提现金额"
         value={withdrawal.textFor(available)}
         onChange={withdrawal.type}
-        available={`可提现: ¥${yuan(available)}`}
+        available={all && `可提现: ¥${yuan(available)}`}
         all={all ? { text: all, run: () => withdrawal.takeAll(available) } : undefined}
       >
         {rules.quick.length > 0 && (
