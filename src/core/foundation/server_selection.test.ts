@@ -137,6 +137,7 @@ describe('the choice of a server', () => {
 
 it.each([
   ['api.example/', Environment.production, 'https://api.example'],
+  ['10.api.example', Environment.production, 'https://10.api.example'],
   ['api.example', Environment.test, 'http://api.example'],
   ['192.168.1.5:8080', Environment.production, 'http://192.168.1.5:8080'],
   ['localhost:80', Environment.production, 'http://localhost:80'],

@@ -17,8 +17,7 @@ const raceLimit = 15_000;
 /** Told of every stage of the start by its name. */
 export type Milestone = (name: string) => void;
 
-const isLocalAddress = (name: string) =>
-  /^\d{1,3}(\.\d{1,3}){3}$/.test(name) || name === 'localhost' || /^(10|192\.168|172\.(1[6-9]|2\d|3[01]))\./.test(name);
+const isLocalAddress = (name: string) => /^\d{1,3}(\.\d{1,3}){3}$/.test(name) || name === 'localhost';
 
 /** The address of a server: names are reached safely in production, numbers always as they are. */
 export function buildServerBaseUrl(server: string): string {

@@ -2,7 +2,7 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { GameAPI } from '@/core/services/api_game';
 import type { ApiAnswer } from '@/domain/api_answer';
 import type { Game, GameCategory, GamePromotion } from '@/domain/models/game';
-import { anyText, isObject, type JsonObject, looseInt } from '@/domain/parse';
+import { anyText, isObject, type JsonObject, looseInt, objectsIn } from '@/domain/parse';
 
 export interface GameHomeData {
   /** Every game of the categories, once. */
@@ -24,7 +24,6 @@ export class GameRepositoryException extends Error {
 
 export const noEntry = '无法获取游戏入口地址';
 
-const objectsOf = (value: unknown): JsonObject[] => (Array.isArray(value) ? value.filter(isObject) : []);
 const int = (value: unknown, missing = 0) => looseInt(value) ?? missing;
 
 /** What is not sent counts as shown. */
@@ -54,7 +53,7 @@ const gameOf = (row: JsonObject): Game => ({
 });
 
 const gamesOf = (value: unknown): Game[] =>
-  objectsOf(value)
+  objectsIn(value)
     .filter(({ show, relation_show }) => isShown(show) && isShown(relation_show))
     .map((row) => ({ place: int(row.relation_show_index), game: gameOf(row) }))
     .sort((a, b) => b.place - a.place || b.game.show_index - a.game.show_index)
@@ -103,7 +102,7 @@ function dataOf(answer: ApiAnswer<JsonObject>, words: string): JsonObject {
 export class GameRepository {
   async fetchHomeData(): Promise<GameHomeData> {
     const data = dataOf(await GameAPI.getList(), '未知原因');
-    const categories = objectsOf(data.list)
+    const categories = objectsIn(data.list)
       .filter((row) => Object.keys(row).length > 0)
       .map(categoryOf)
       .filter(({ show }) => show);
@@ -115,7 +114,7 @@ export class GameRepository {
     return {
       games: [...games.values()],
       categories,
-      promotions: objectsOf(data.promotions)
+      promotions: objectsIn(data.promotions)
         .filter((row) => Object.keys(row).length > 0)
         .map(promotionOf),
       rollMessages: (Array.isArray(data.roll) ? data.roll : []).map(messageOf),

@@ -23,6 +23,10 @@ export interface NovelQuery {
   keyword: string;
 }
 
+/** Whether posts of this board are chapters, which need a title. */
+export const isNovelBoard = (board: number): boolean =>
+  CatalogCache.communityCategorys.some((one) => one.id === board && isNovelCategory(one));
+
 const novelEntry = (post: unknown, pinned: boolean): NovelListEntry => {
   const novel = parseNovel(isObject(post) ? post : {}, pinned);
   return { thread: novel.thread, novel };

@@ -15,6 +15,18 @@ export interface Game {
 }
 
 export const Game = {
+  empty: {
+    id: 0,
+    name: '',
+    description: '',
+    show_index: 0,
+    image_url: '',
+    platform_code: '',
+    type: 0,
+    url: '',
+    category: 0,
+    direction: 0,
+  } satisfies Game as Game,
   hasHtmlEntry: (game: Game) => /^\s*(<!doctype html|<html)/i.test(game.url),
 };
 

@@ -8,7 +8,7 @@ import { LocalStorage } from '@/core/storage/local_storage';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';
 import { GameRepository, GameRepositoryException, noEntry } from '@/data/repositories/game_repository';
-import { type Game, GameHistory, GamePlatform, type GamePromotion } from '@/domain/models/game';
+import { Game, GameHistory, GamePlatform, type GamePromotion } from '@/domain/models/game';
 import { looseInt } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
@@ -60,8 +60,7 @@ function gameOfCodes(promotion: GamePromotion): Game | undefined {
   const [url, platform_code] = [promotion.game_code.trim(), promotion.platform_code.trim()];
   if (url === '' || platform_code === '') return undefined;
   const { name, description, image_url } = promotion;
-  const none = { id: 0, show_index: 0, type: 0, category: 0, direction: 0 };
-  return { ...none, name, description, image_url, platform_code, url };
+  return { ...Game.empty, name, description, image_url, platform_code, url };
 }
 
 /** The game that a promotion is about, out of those of the lobby unless it carries its codes. */

@@ -8,7 +8,7 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';
 import { communityPostArguments } from '@/domain/models/community';
-import type { Game } from '@/domain/models/game';
+import { Game } from '@/domain/models/game';
 import { anyText } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 import { runWithLoading } from '../dialogs/loading_dialog';
@@ -76,19 +76,7 @@ const openGame: Jump = async (target, origin) => {
   const { code, data, error, msg } = await (origin === '广告' ? runWithLoading('正在进入游戏...', ask) : ask());
   const url = anyText(data?.enter_url);
   if (![0, 1, 200].includes(code) || url === '') return say(anyText(error || msg) || noGame);
-  const entered: Game = {
-    id: 0,
-    name: '',
-    description: '',
-    show_index: 0,
-    image_url: '',
-    platform_code: platform,
-    type: 0,
-    url,
-    category: 0,
-    direction: 0,
-  };
-  void navigator.push('/game/play', { game: entered }).then(restoreScreen);
+  void navigator.push('/game/play', { game: { ...Game.empty, platform_code: platform, url } }).then(restoreScreen);
 };
 
 /** Where advertisements and the buttons of notices lead, by their jump type. */

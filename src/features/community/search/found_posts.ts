@@ -1,16 +1,12 @@
-import { CatalogCache } from '@/core/globals/catalog_cache';
 import { CommunityAPI } from '@/core/services/api_community';
+import { isNovelBoard } from '@/data/repositories/novel_repository';
 import type { CommunitySearchItem } from '@/domain/models/community_search';
 import { parseFound } from '@/domain/models/community_search';
-import { isNovelCategory } from '@/domain/models/novel';
 import { isObject } from '@/domain/parse';
 import { answerPage } from '@/shared/paged/answer_page';
 import { PagedList } from '@/shared/paged/paged_list';
 
 export type PostSort = 'default' | 'new' | 'hot';
-
-const isNovelBoard = (wanted: number): boolean =>
-  CatalogCache.communityCategorys.some((board) => board.id === wanted && isNovelCategory(board));
 
 /** Posts and novels that hold a keyword. */
 export class FoundPosts extends PagedList<CommunitySearchItem> {

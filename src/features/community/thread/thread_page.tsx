@@ -3,9 +3,7 @@ import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { usePageController } from '@/core/state/base_page_controller';
-import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { type Comment, Thread } from '@/domain/models/community';
 import type { JsonObject } from '@/domain/parse';
@@ -13,12 +11,13 @@ import { Skeleton, SkeletonLoader } from '@/shared/cards/skeleton';
 import { NovelDetailPage } from '@/shared/novels/novel_detail_page';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { GiftDialog } from '@/shared/threads/gift_dialog';
+import { writeThread } from '@/shared/threads/publishing';
 import { rewardCounts } from '@/shared/threads/reward_counts';
 import { ThreadCommentWriter } from '@/shared/threads/thread_comment_writer';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { ErrorView } from '@/shared/widgets/status_view';
-import { CommunityPublishButton, offerPublishing } from '../home/publish_button';
+import { CommunityPublishButton } from '../home/publish_button';
 import { CommentItem } from './comment_item';
 import { CommentNotices } from './comment_notices';
 import { ThreadBottomBar } from './thread_bottom_bar';
@@ -72,16 +71,6 @@ const Waiting = () => (
   </Skeleton>
 );
 
-const publishingLevel = 3;
-
-/** Members of the third level and above may write posts from here. */
-function publish(): void {
-  if (!UserSessionService.checkLogin(publish)) return;
-  const { isVip, currentUser } = BlocObj.user;
-  if (isVip && currentUser!.vip_level >= publishingLevel) void navigator.push('/thread_edit');
-  else offerPublishing();
-}
-
 interface ReadingProps {
   thread: Thread;
   controller: ThreadPageController;
@@ -126,7 +115,7 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
         row={commentRow}
       />
       <div className={styles.publish}>
-        <CommunityPublishButton publish={publish} />
+        <CommunityPublishButton publish={writeThread} />
       </div>
       <ThreadBottomBar thread={thread} onComment={writer.open} onReward={reward} />
     </Frame>

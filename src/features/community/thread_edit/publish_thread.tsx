@@ -2,14 +2,15 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { CommunityAPI } from '@/core/services/api_community';
 import { WakelockOwner } from '@/core/services/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { isNovelBoard } from '@/data/repositories/novel_repository';
 import { Thread } from '@/domain/models/community';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { mayPostToday } from '@/shared/threads/publishing';
 import { ToastService } from '@/shared/toast/toast_service';
 import { SendingRing } from '@/shared/uploading/sending_ring';
 import { VideoSender } from '@/shared/uploading/video_sender';
-import { mayPostToday } from '../home/publish_button';
 import styles from './publish_thread.module.css';
-import { isNovelBoard, longestTitle, type ThreadDraft, type ThreadEditController } from './thread_edit_controller';
+import { longestTitle, type ThreadDraft, type ThreadEditController } from './thread_edit_controller';
 
 const tries = 3;
 

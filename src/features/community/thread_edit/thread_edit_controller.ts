@@ -1,4 +1,3 @@
-import { CatalogCache } from '@/core/globals/catalog_cache';
 import { CommunityAPI } from '@/core/services/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
@@ -34,10 +33,6 @@ export interface ThreadDraft {
   tagLoading: 'loading' | 'failed' | 'done';
   isPublishing: boolean;
 }
-
-/** A novel needs a title. */
-export const isNovelBoard = (category: number): boolean =>
-  CatalogCache.communityCategorys.some(({ id, name }) => id > 0 && id === category && name.includes('小说'));
 
 /** What somebody writes before it is a post. */
 export class ThreadEditController extends Store<ThreadDraft> {
@@ -84,7 +79,7 @@ export class ThreadEditController extends Store<ThreadDraft> {
     const wish = { many: true, limit, quality: 80, maxWidth: 1920, maxHeight: 1920 };
     const picked = await read('图片', '正在处理图片...', () => phone.pickPictures(wish));
     const fits = ({ type, size }: PickedFile) => type !== 'image/gif' || size <= largestGif;
-    if (!picked?.every(fits)) ToastService.show('gif动图不能大于5M');
+    if (picked && !picked.every(fits)) ToastService.show('gif动图不能大于5M');
     this.addPictures(picked?.filter(fits));
   }
 

@@ -5,6 +5,7 @@ import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { cutCharacters } from '@/core/utils/characters';
+import { isNovelBoard } from '@/data/repositories/novel_repository';
 import { choose } from '@/shared/dialogs/sheet';
 import { EmojiInput, type EmojiInputHandle } from '@/shared/emoji/emoji_input';
 import { EmojiGrid, useEmojiKeyboard } from '@/shared/emoji/emoji_keyboard';
@@ -16,7 +17,7 @@ import { DraftPictures } from './draft_pictures';
 import { DraftTags } from './draft_tags';
 import { EditTools } from './edit_tools';
 import { ThreadPublisher } from './publish_thread';
-import { isNovelBoard, longestTitle, ThreadEditController } from './thread_edit_controller';
+import { longestTitle, ThreadEditController } from './thread_edit_controller';
 import styles from './thread_edit_page.module.css';
 import { VideoPreview } from './video_preview';
 

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
-import type { Game } from '@/domain/models/game';
+import { Game } from '@/domain/models/game';
 import type { EmbeddedWebView } from '@/platform/contract/web_view';
 import { WebView } from '@/platform/page/web_view/web_view';
 import { Button } from '@/shared/widgets/button';
@@ -12,18 +12,7 @@ import { Spinner } from '@/shared/widgets/spinner';
 import { GamePlayController, type ScriptQuestion } from './game_play_controller';
 import styles from './game_play_page.module.css';
 
-const noGame: Game = {
-  id: 0,
-  name: '',
-  description: '',
-  show_index: 0,
-  image_url: '',
-  platform_code: '',
-  type: 0,
-  url: 'about:blank',
-  category: 0,
-  direction: 0,
-};
+const noGame: Game = { ...Game.empty, url: 'about:blank' };
 
 /** A window that the game has opened; it closes with its page, or by a tap beside it. */
 function openWindow(view: EmbeddedWebView) {

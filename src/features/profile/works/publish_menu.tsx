@@ -1,28 +1,15 @@
 import { Newspaper, Video } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { BlocObj } from '@/core/state/bloc_obj';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { Sheet, showSheet } from '@/shared/dialogs/sheet';
+import { writeThread } from '@/shared/threads/publishing';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './publish_menu.module.css';
 
-/** From this level on a member may publish posts. */
-const levelForPosts = 3;
-
-function publishThread(): void {
-  if ((BlocObj.user.currentUser?.vip_level ?? 0) >= levelForPosts) void navigator.push('/thread_edit');
-  else
-    void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), {
-      text: '需要更高等级VIP才能发布动态',
-      yes: '去开通',
-    });
-}
-
 const kinds = [
   { label: '视频', icon: Video, hue: '#f04142', run: () => void navigator.push('/upload/selectvideo') },
-  { label: '动态', icon: Newspaper, hue: '#3d89ff', run: publishThread },
+  { label: '动态', icon: Newspaper, hue: '#3d89ff', run: writeThread },
 ];
 
 const Menu = ({ entry }: { entry: Entry }) => (
