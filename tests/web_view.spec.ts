@@ -199,6 +199,14 @@ test('a page that cannot be had says why; a text is a page too', async ({ page, 
   await page.evaluate(() => window.view.reload());
   await heard(page, 'error', { text: 'ERR_CONNECTION_RESET', url: `${site.origin}/gone`, isPage: true });
 
+  // The same when it breaks off later, but before anything of the page was there.
+  site.answer = (request, response) => {
+    response.writeHead(200, { 'content-type': 'text/html' }).flushHeaders();
+    setTimeout(() => request.socket.destroy(), 50);
+  };
+  await page.evaluate(() => window.view.load(`${window.view.url}/later`));
+  await heard(page, 'error', { text: 'ERR_CONNECTION_RESET', url: `${site.origin}/gone/later`, isPage: true });
+
   await page.evaluate(() => window.view.load('file:///etc/passwd'));
   await heard(page, 'error', { text: 'ERR_INVALID_URL', url: 'file:///etc/passwd', isPage: true });
 

@@ -15,6 +15,14 @@ import { errorName, fetchPage, placeOn, requestFrom, type Site } from './fetch_p
 import { GuestQuestions } from './questions';
 import { scriptElement, unpacked, WithScript } from './with_script';
 
+/** Waits for a page's first bytes: one that breaks off before them would leave the engine's own sign of a fault. */
+const hasContent = (reply: IncomingMessage): Promise<boolean> =>
+  new Promise((resolve, reject) => {
+    reply.once('readable', () => resolve(true));
+    reply.once('end', () => resolve(false));
+    reply.once('error', reject);
+  });
+
 interface Guest {
   site?: Site;
   /** A page made of a text. */
@@ -192,6 +200,11 @@ export class GuestServer {
       }
       response.writeHead(status, headers);
       return pipeline(reply, response);
+    }
+    try {
+      if (!(await hasContent(reply))) return own(status >= 400 ? { status } : {});
+    } catch (error) {
+      return own({ error: errorName(error) });
     }
     delete headers['content-length'];
     delete headers['content-encoding'];
