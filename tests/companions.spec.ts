@@ -2,13 +2,16 @@ import { readFile } from 'node:fs/promises';
 import { root } from '../tools/setup.mjs';
 import { expect, test } from './support/client';
 
+// Whole conversations
+test.slow();
+
 test.beforeEach(async ({ client, page }) => {
   await client.open(page);
-  await page.getByRole('button', { name: 'AI伴聊' }).click();
-  await expect(page.getByText('遇见你的心动')).toBeVisible();
+  await expect(page.getByTestId('home')).toBeVisible();
 });
 
 test('an answer grows as it comes, and a lost one does not end the talk', async ({ page, phone, service }) => {
+  await page.getByRole('button', { name: 'AI伴聊' }).click();
   await page.getByRole('button', { name: '性格：早起' }).click();
   await page.getByRole('button', { name: '关系：朋友' }).click();
   await page.getByRole('button', { name: /林晚/ }).click();
@@ -56,6 +59,8 @@ test('the trial ends, and the month card is bought once although its answer is l
   phone,
   service,
 }) => {
+  await phone.open('/ai/role_list');
+  await expect(page.getByRole('button', { name: /金夏/ })).toBeVisible();
   const [seen] = await service.requests('/ai/role_plaza_list');
   const { user_guid: guid } = seen!.device as { user_guid: string };
   await page.getByRole('button', { name: '开启免费试用' }).click();
@@ -73,7 +78,7 @@ test('the trial ends, and the month card is bought once although its answer is l
   await phone.back();
   await phone.back();
   await expect(page.getByText(/剩余 (29|30)天/)).toBeVisible();
-  await page.getByRole('button', { name: '我的', exact: true }).click();
+  await page.getByRole('navigation', { name: 'AI伴聊' }).getByText('我的').click();
   await expect(page.getByRole('region', { name: 'AI 女友畅聊会员' })).toContainText(/剩余 (29|30)天/);
 });
 
@@ -82,7 +87,8 @@ test('a role of one’s own survives a failed upload, and can be changed and rem
   phone,
   service,
 }) => {
-  await page.getByRole('button', { name: '我的', exact: true }).click();
+  await phone.open('/ai/role_list');
+  await page.getByRole('navigation', { name: 'AI伴聊' }).getByText('我的').click();
   await page.getByRole('button', { name: '创建角色' }).click();
   const picture = await readFile(`${root}/service/media/photos/cat.webp`);
   await phone.pick({ name: 'cat.webp', type: 'image/webp', data: picture.toString('base64') });

@@ -2,8 +2,12 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { root } from '../tools/setup.mjs';
-import { expect, type PhoneHand, test } from './support/client';
+import { type Client, expect, type PhoneHand, test } from './support/client';
 import type { ServiceDoor } from './support/service_door';
+import { signIn } from './support/sign_in';
+
+// Whole conversations
+test.slow();
 
 const file = async (path: string, name: string, type: string) => ({
   name,
@@ -11,11 +15,10 @@ const file = async (path: string, name: string, type: string) => ({
   data: (await readFile(`${root}/service/media/${path}`)).toString('base64'),
 });
 
-async function signIn(page: Page, phone: PhoneHand): Promise<void> {
-  await phone.open('/login', { phone: '13800000001' });
-  await page.getByRole('button', { name: '获取验证码' }).click();
-  await page.getByLabel('验证码', { exact: true }).fill('2468');
-  await expect(page.getByText('登录成功')).toBeVisible();
+async function openService(client: Client, page: Page, phone: PhoneHand): Promise<void> {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await phone.open('/my/onlineservice');
 }
 
 async function ask(page: Page, words: string): Promise<void> {
@@ -41,7 +44,7 @@ test('a question with pictures, a video and top-ups arrives whole, also after a 
 }) => {
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
-  await signIn(page, phone);
+  await signIn(page, phone, 'author');
   await phone.open('/my/onlineservice');
   await page.getByRole('button', { name: '提交反馈' }).click();
   await expect(page.getByText('请选择咨询类型')).toBeVisible();
@@ -96,9 +99,7 @@ test('a talk keeps its order through a lost connection, and the reader keeps the
 }) => {
   await client.stopService();
   await client.startService('--remember');
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
-  await phone.open('/my/onlineservice');
+  await openService(client, page, phone);
   await ask(page, '视频播放到一半没有声音');
   const ticket_id = await latestTicket(service);
   const agent = (message: string) => service.post('ticket', { ticket_id, message });
@@ -129,9 +130,7 @@ test('old messages load above what is being read, and new ones pull nobody down'
   phone,
   service,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
-  await phone.open('/my/onlineservice');
+  await openService(client, page, phone);
   await ask(page, '视频播放到一半没有声音');
   const ticket_id = await latestTicket(service);
   const agent = (message: string) => service.post('ticket', { ticket_id, message });
@@ -156,9 +155,7 @@ test('old messages load above what is being read, and new ones pull nobody down'
 });
 
 test('three open tickets are the limit, and closed ones stand last', async ({ client, page, phone, service }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
-  await phone.open('/my/onlineservice');
+  await openService(client, page, phone);
   for (const words of ['第一个问题在这里', '第二个问题在这里', '第三个问题在这里']) {
     await ask(page, words);
     await phone.back();

@@ -1,3 +1,4 @@
+import { AIRole } from '@/domain/models/companion';
 import { device } from '../../service/testing/caller';
 import { LOGINS } from '../../service/world/seeds/seed_logins';
 import type { ServiceDoor } from './service_door';
@@ -11,6 +12,7 @@ export async function argumentsFor({ address }: ServiceDoor): Promise<Record<str
   const [short] = (await ask('/video/search', { keyword: '', sort: 'play' })).list;
   const [post] = (await ask('/community/list', { category: 2 })).list;
   const [drama] = (await ask('/ai_drama/new', { page: 1 })).list;
+  const role = AIRole.fromJson((await ask('/ai/role_plaza_list')).list[0]);
   const user = { user: author };
   return {
     '/web': { url: `${address}/help`, title: '网页' },
@@ -25,6 +27,9 @@ export async function argumentsFor({ address }: ServiceDoor): Promise<Record<str
     '/verifycode': { phone: '13900000001' },
     '/my/bindphone_verifycode': { phone: '13900000001' },
     '/pay_success': { title: '支付成功' },
+    '/ai/role_detail': role,
+    '/ai/session_list': role,
+    '/ai/chat': { role },
     '/ai_drama/detail': { dramaId: drama.id },
     '/ai_drama/player': { dramaId: drama.id },
     '/ai_drama/tag': { tagName: '治愈' },
