@@ -30,4 +30,14 @@ test('tabs follow the finger, keep their place and leave sideways rows alone', a
   await chips.getByRole('tab', { name: '科技' }).click();
   await expect(page.getByTestId('科技1')).toHaveText('科技1 100%');
   await expect(page.getByTestId('旅行1')).toHaveCount(0);
+
+  // A mouse gives a button the focus as it goes down, and drags from there all the same.
+  const button = page.getByRole('button', { name: '科技按钮' });
+  await button.scrollIntoViewIfNeeded();
+  const { x, y } = (await button.boundingBox())!;
+  await page.mouse.move(x + 60, y + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + 340, y + 30, { steps: 12 });
+  await page.mouse.up();
+  await expect(chosen).toHaveText('美食');
 });

@@ -2,7 +2,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import type { Swiper } from 'swiper';
 import { useVisibleFraction } from '../visibility/visibility';
 import styles from './carousel.module.css';
-import { withSlider } from './slider';
+import { keepsDrags, withSlider } from './slider';
 
 interface CarouselProps<T> {
   items: readonly T[];
@@ -55,6 +55,7 @@ function Slides<T>({
         nested: true,
         threshold: 6,
         touchStartPreventDefault: false,
+        focusableElements: keepsDrags,
         autoplay: still ? false : { delay: interval, disableOnInteraction: false },
       });
       if (seen.current < 0.5) slider.autoplay?.stop();

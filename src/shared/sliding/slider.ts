@@ -1,5 +1,11 @@
 import { afterFrame } from '@/core/services/monitoring/drawn_frames';
 
+/**
+ * What keeps a drag for itself once it has the focus. Buttons don't: a mouse gives them the focus as it goes down, and
+ * cards are buttons.
+ */
+export const keepsDrags = 'input, select, option, textarea, [contenteditable]';
+
 type SliderCode = typeof import('./slider_code');
 
 let code: SliderCode | undefined;

@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { VisibleWhen } from '@/core/router/page';
 import { useValue } from '@/core/state/use_store';
-import { withSlider } from '../sliding/slider';
+import { keepsDrags, withSlider } from '../sliding/slider';
 import styles from './tab_panels.module.css';
 import type { TabPosition } from './tab_position';
 
@@ -38,6 +38,7 @@ export function TabPanels<T>({ at, items, keyOf, panel, flowing, swipes = true }
         longSwipesRatio: 0.35,
         resistanceRatio: 0.4,
         touchStartPreventDefault: false,
+        focusableElements: keepsDrags,
         // Rows that scroll sideways by themselves
         noSwipingSelector: '[data-no-swipe]',
       });

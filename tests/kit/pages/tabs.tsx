@@ -46,6 +46,9 @@ export function Tabs() {
             {[1, 2, 3].map((number) => (
               <Seen key={number} name={`${name}${number}`} />
             ))}
+            <button type="button" style={{ width: '100%', height: 60 }}>
+              {name}按钮
+            </button>
           </div>
         )}
       />
