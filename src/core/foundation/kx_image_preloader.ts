@@ -1,6 +1,6 @@
 import type { PerformanceLevel } from '@/platform/contract/ciphers';
 import { host } from '@/platform/host';
-import { DeviceAdaptiveConfig } from '../services/device_adaptive_config';
+import { DeviceAdaptiveConfig } from '../services/device/device_adaptive_config';
 import { appLog } from '../utils/log_service';
 import { AESByteUtils } from './aes_byte_utils';
 import { PictureLoader } from './picture_loader';

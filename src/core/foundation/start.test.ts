@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { host, installHost } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
-import { DeviceService } from '../services/device_service';
+import { DeviceService } from '../services/device/device_service';
 import { DeferredTaskManager } from './deferred_task_manager';
 import { StartupOptimizer } from './startup_optimizer';
 

@@ -3,9 +3,9 @@ import type { AddressInfo } from 'node:net';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { Application } from '@/core/foundation/event_bus';
 import { LoginOutEvent, StopUploadFileEvent } from '@/core/foundation/events';
-import { UserAPI } from '@/core/services/api_user';
 import { host } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { UserAPI } from '../services/api/api_user';
 import { NetHelper } from './net_helper';
 import { UploadProgressThrottler } from './upload_progress_throttler';
 

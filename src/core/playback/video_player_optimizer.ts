@@ -1,6 +1,6 @@
-import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
 import { appLog } from '@/core/utils/log_service';
 import type { PerformanceLevel } from '@/platform/contract/ciphers';
+import { DeviceAdaptiveConfig } from '../services/device/device_adaptive_config';
 
 /** Milliseconds of film ahead of the picture. */
 export interface BufferConfig {

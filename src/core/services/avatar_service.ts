@@ -9,8 +9,8 @@ import { BlocObj } from '../state/bloc_obj';
 import { toBase64 } from '../utils/base64';
 import { FormatUtils } from '../utils/format_utils';
 import { appLog } from '../utils/log_service';
-import { post } from './api_request';
-import { UserAPI } from './api_user';
+import { post } from './api/api_request';
+import { UserAPI } from './api/api_user';
 import { StorageService } from './storage_service';
 
 const builtInAvatars = 12;

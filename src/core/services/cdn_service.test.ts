@@ -5,8 +5,8 @@ import { VideoModel } from '@/domain/models/video';
 import { parseList } from '@/domain/parse';
 import { host } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
-import { OtherAPI } from './api_other';
-import { VideoAPI } from './api_video';
+import { OtherAPI } from './api/api_other';
+import { VideoAPI } from './api/api_video';
 import { CDNService, type DeliveryRole } from './cdn_service';
 
 let client: InProcess;

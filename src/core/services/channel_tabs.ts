@@ -2,7 +2,7 @@ import { Channel } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { isObject } from '@/domain/parse';
 import { appLog } from '../utils/log_service';
-import { OtherAPI } from './api_other';
+import { OtherAPI } from './api/api_other';
 
 export const followTab = 0;
 export const hotTab = -3;

@@ -3,8 +3,8 @@ import { AppConfig } from '@/domain/models/app_config';
 import { host } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { ServerConfig } from '../globals/server_config';
-import { OtherAPI } from './api_other';
-import { classifyDevice } from './device_adaptive_config';
+import { OtherAPI } from './api/api_other';
+import { classifyDevice } from './device/device_adaptive_config';
 import { compareVersions, filesInUse, KxService } from './kx_service';
 
 let client: InProcess;

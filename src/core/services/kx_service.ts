@@ -6,7 +6,7 @@ import { ServerConfig } from '../globals/server_config';
 import { navigator } from '../router/navigator';
 import { FormatUtils } from '../utils/format_utils';
 import { appLog } from '../utils/log_service';
-import { OtherAPI } from './api_other';
+import { OtherAPI } from './api/api_other';
 
 const cache = '/temporary';
 

@@ -2,7 +2,7 @@ import { OrderBank, OrderPayment, PricePlan } from '@/domain/models/order';
 import { isObject } from '@/domain/parse';
 import { CatalogCache } from '../globals/catalog_cache';
 import { rowsOf } from '../utils/rows_of';
-import { OrderAPI } from './api_order';
+import { OrderAPI } from './api/api_order';
 
 /*
  * What can be bought and through whom. Each answers false when the service does not tell; what is known then stays.

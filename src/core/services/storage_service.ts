@@ -4,7 +4,7 @@ import { host } from '@/platform/host';
 import { SessionStore } from '../globals/session_store';
 import { LocalStorage } from '../storage/local_storage';
 import { CredentialManager } from './credential_manager';
-import { DeviceService } from './device_service';
+import { DeviceService } from './device/device_service';
 
 const recordKey = 'local_data';
 

@@ -2,8 +2,8 @@ import { looseInt } from '@/domain/parse';
 import { BlocObj } from '../state/bloc_obj';
 import { UpdateUnReadChatMessageCount, UpdateUnReadMessageCount } from '../state/global_bloc';
 import { wait } from '../utils/wait';
-import { MessageAPI } from './api_order';
-import { OtherAPI } from './api_other';
+import { MessageAPI } from './api/api_order';
+import { OtherAPI } from './api/api_other';
 
 const pollEvery = 60_000;
 

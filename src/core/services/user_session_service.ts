@@ -13,7 +13,7 @@ import { ClearUnread } from '../state/global_bloc';
 import { ClearUser, UpdateUser, UpdateUserLoginState } from '../state/user_bloc';
 import { appLog } from '../utils/log_service';
 import { wait } from '../utils/wait';
-import { UserAPI } from './api_user';
+import { UserAPI } from './api/api_user';
 import { downloadsLeft, playFreely } from './daily_quotas';
 
 /** The person of an answer; fails where the answer names nobody. */

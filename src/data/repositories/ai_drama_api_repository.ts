@@ -1,4 +1,4 @@
-import { post } from '@/core/services/api_request';
+import { post } from '@/core/services/api/api_request';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
 

@@ -1,11 +1,11 @@
 /** One object for each area of the service, with the names that the features use. */
 import { VideoUrlService } from '@/core/playback/video_url_service';
-import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
-import { GameAPI } from '@/core/services/api_game';
-import { IncomeAPI, MessageAPI, OrderAPI } from '@/core/services/api_order';
-import { OtherAPI } from '@/core/services/api_other';
-import { UserAPI } from '@/core/services/api_user';
-import { VideoAPI } from '@/core/services/api_video';
+import { CommunityAPI, SocialAPI } from '@/core/services/api/api_community';
+import { GameAPI } from '@/core/services/api/api_game';
+import { IncomeAPI, MessageAPI, OrderAPI } from '@/core/services/api/api_order';
+import { OtherAPI } from '@/core/services/api/api_other';
+import { UserAPI } from '@/core/services/api/api_user';
+import { VideoAPI } from '@/core/services/api/api_video';
 
 export const UserApiRepository = { ...UserAPI, userInfo: UserAPI.getInfo };
 

@@ -1,4 +1,4 @@
-import { AIAPI } from '@/core/services/api_ai';
+import { AIAPI } from '@/core/services/api/api_ai';
 import { rowsOf } from '@/core/utils/rows_of';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { DomainResult } from '@/domain/domain_result';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ServerConfig } from '@/core/globals/server_config';
-import { GameAPI } from '@/core/services/api_game';
+import { GameAPI } from '@/core/services/api/api_game';
 import { AppConfig } from '@/domain/models/app_config';
 import type { Game } from '@/domain/models/game';
 import { GameRepository } from './game_repository';

@@ -1,5 +1,5 @@
 import { ServerConfig } from '@/core/globals/server_config';
-import { GameAPI } from '@/core/services/api_game';
+import { GameAPI } from '@/core/services/api/api_game';
 import type { ApiAnswer } from '@/domain/api_answer';
 import type { Game, GameCategory, GamePromotion } from '@/domain/models/game';
 import { anyText, isObject, type JsonObject, looseInt, objectsIn } from '@/domain/parse';

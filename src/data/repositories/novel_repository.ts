@@ -1,5 +1,5 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
-import { CommunityAPI } from '@/core/services/api_community';
+import { CommunityAPI } from '@/core/services/api/api_community';
 import { rowsOf } from '@/core/utils/rows_of';
 import { Comment, CommunityCategory, Thread } from '@/domain/models/community';
 import { isNovelCategory, type NovelItem, parseNovel } from '@/domain/models/novel';

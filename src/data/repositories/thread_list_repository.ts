@@ -1,7 +1,7 @@
 import { KeptAnswers } from '@/core/cache/kept_answers';
 import { CatalogCache } from '@/core/globals/catalog_cache';
-import { CommunityAPI } from '@/core/services/api_community';
-import { UserAPI } from '@/core/services/api_user';
+import { CommunityAPI } from '@/core/services/api/api_community';
+import { UserAPI } from '@/core/services/api/api_user';
 import { appLog } from '@/core/utils/log_service';
 import { rowsOf } from '@/core/utils/rows_of';
 import type { ApiAnswer } from '@/domain/api_answer';

@@ -1,5 +1,5 @@
-import { OrderAPI } from '@/core/services/api_order';
-import { OtherAPI } from '@/core/services/api_other';
+import { OrderAPI } from '@/core/services/api/api_order';
+import { OtherAPI } from '@/core/services/api/api_other';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { DomainPage, DomainResult } from '@/domain/domain_result';
 import { Order } from '@/domain/models/order';

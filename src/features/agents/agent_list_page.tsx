@@ -1,7 +1,7 @@
 import { Crown, UserRound, UsersRound } from 'lucide-react';
 import { useState } from 'react';
 import { go } from '@/core/router/go';
-import { IncomeAPI } from '@/core/services/api_order';
+import { IncomeAPI } from '@/core/services/api/api_order';
 import { RecommendDetail } from '@/domain/models/agent';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { MoneyRows, TimeNote } from '@/shared/money/money_history';

@@ -1,5 +1,5 @@
 import { navigator } from '@/core/router/navigator';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { ToastService } from '@/shared/toast/toast_service';
 import { PhoneCodes } from './phone_codes';

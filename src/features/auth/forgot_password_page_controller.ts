@@ -1,5 +1,5 @@
 import type { Entry } from '@/core/router/navigator';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { InputValidator, ValidationResult } from '@/core/utils/input_validator';
 import { ToastService } from '@/shared/toast/toast_service';
 import { FormController, type FormState } from './form_controller';

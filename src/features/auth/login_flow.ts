@@ -1,6 +1,6 @@
 import { LoginNavigationArgs } from '@/core/router/login_navigation_args';
 import { navigator } from '@/core/router/navigator';
-import type { Account } from '@/core/services/api_user';
+import type { Account } from '@/core/services/api/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';

@@ -1,4 +1,4 @@
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { phone as device } from '@/platform/phone';
 
 const pause = 60_000;

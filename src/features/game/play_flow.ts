@@ -1,7 +1,7 @@
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { navigator } from '@/core/router/navigator';
-import { GameAPI } from '@/core/services/api_game';
-import { restoreScreen } from '@/core/services/screen';
+import { GameAPI } from '@/core/services/api/api_game';
+import { restoreScreen } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { LocalStorage } from '@/core/storage/local_storage';

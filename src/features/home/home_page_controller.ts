@@ -12,18 +12,18 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { homeTabs, isHomeTab, Tab } from '@/core/router/home_tabs';
 import type { Entry } from '@/core/router/navigator';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
-import { HapticService } from '@/core/services/haptic_service';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { appLog } from '@/core/utils/log_service';
 import { wait } from '@/core/utils/wait';
 import { Ad, type SplashAd } from '@/domain/models/ad';
 import { phone } from '@/platform/phone';
-import { AdDialog } from '@/shared/advertising/ad_dialog';
 import { openPlainTarget } from '@/shared/advertising/jumps';
 import { DialogUtils } from '@/shared/dialogs/dialog_utils';
 import { SystemNoticeDialog } from '@/shared/notices/system_notice_dialog';
 import { ToastService } from '@/shared/toast/toast_service';
+import { AdDialog } from './ad_dialog';
 
 export interface HomeArguments {
   tabIndex?: unknown;

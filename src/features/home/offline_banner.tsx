@@ -1,6 +1,6 @@
 import { CloudOff, WifiLow, X } from 'lucide-react';
 import { useState, useSyncExternalStore } from 'react';
-import { type NetworkStatus, OfflineModeService } from '@/core/services/offline_mode_service';
+import { type NetworkStatus, OfflineModeService } from '@/core/services/device/offline_mode_service';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './offline_banner.module.css';

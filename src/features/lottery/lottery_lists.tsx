@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { OtherAPI } from '@/core/services/api_other';
+import { OtherAPI } from '@/core/services/api/api_other';
 import { PagedList } from '@/shared/paged/paged_list';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';

@@ -1,6 +1,6 @@
 import type { Entry } from '@/core/router/navigator';
-import { OtherAPI } from '@/core/services/api_other';
-import { HapticService } from '@/core/services/haptic_service';
+import { OtherAPI } from '@/core/services/api/api_other';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { phone } from '@/platform/phone';

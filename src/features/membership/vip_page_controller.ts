@@ -1,6 +1,6 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import type { Entry } from '@/core/router/navigator';
-import { OrderAPI } from '@/core/services/api_order';
+import { OrderAPI } from '@/core/services/api/api_order';
 import { loadPricePlans } from '@/core/services/order_catalogues';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';

@@ -1,7 +1,7 @@
 import { Application } from '@/core/foundation/event_bus';
 import { PullToRefreshPage } from '@/core/foundation/events';
 import { navigator } from '@/core/router/navigator';
-import { HapticService } from '@/core/services/haptic_service';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import type { ValueNotifier } from '@/core/state/notifier';

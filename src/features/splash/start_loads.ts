@@ -1,7 +1,7 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
-import { CommunityAPI } from '@/core/services/api_community';
-import { OtherAPI } from '@/core/services/api_other';
+import { CommunityAPI } from '@/core/services/api/api_community';
+import { OtherAPI } from '@/core/services/api/api_other';
 import { ChannelTabs } from '@/core/services/channel_tabs';
 import { loadPaymentList, loadPricePlans } from '@/core/services/order_catalogues';
 import { LocalStorage } from '@/core/storage/local_storage';

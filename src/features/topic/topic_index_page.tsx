@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { PageProps } from '@/core/router/page';
-import { OtherAPI } from '@/core/services/api_other';
+import { OtherAPI } from '@/core/services/api/api_other';
 import { VideoModel } from '@/domain/models/video';
 import { isObject, looseInt } from '@/domain/parse';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';

@@ -1,6 +1,6 @@
 import { SessionStore } from '@/core/globals/session_store';
 import type { Entry } from '@/core/router/navigator';
-import { VideoAPI } from '@/core/services/api_video';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';

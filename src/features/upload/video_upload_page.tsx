@@ -2,7 +2,7 @@ import { CircleDollarSign, Clapperboard, Info, Smartphone, Tag, Timer } from 'lu
 import { useEffect, useState } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
 import { type PageProps, useEntry } from '@/core/router/page';
-import { WakelockOwner } from '@/core/services/screen';
+import { WakelockOwner } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
 import type { Routes } from '@/core/router/routes';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';

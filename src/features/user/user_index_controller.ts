@@ -1,5 +1,5 @@
 import type { Routes } from '@/core/router/routes';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { User } from '@/domain/models/user';
 import type { VideoModelExtInfo } from '@/domain/models/video';

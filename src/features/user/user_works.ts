@@ -1,5 +1,5 @@
-import { CommunityAPI } from '@/core/services/api_community';
-import { VideoAPI } from '@/core/services/api_video';
+import { CommunityAPI } from '@/core/services/api/api_community';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { Thread } from '@/domain/models/community';
 import { VideoModel } from '@/domain/models/video';

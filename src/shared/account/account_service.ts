@@ -1,8 +1,8 @@
 import { SessionStore } from '@/core/globals/session_store';
 import { signedOutCodes } from '@/core/network/request_protocol';
-import { type Account, UserAPI } from '@/core/services/api_user';
+import { type Account, UserAPI } from '@/core/services/api/api_user';
 import { CredentialManager } from '@/core/services/credential_manager';
-import { DeviceService } from '@/core/services/device_service';
+import { DeviceService } from '@/core/services/device/device_service';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
 import { readPerson, UserSessionService } from '@/core/services/user_session_service';

@@ -1,6 +1,6 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
-import { OtherAPI } from '@/core/services/api_other';
+import { OtherAPI } from '@/core/services/api/api_other';
 import { appLog } from '@/core/utils/log_service';
 import { Ad, ShortVideoAd, VideoHeaderAd } from '@/domain/models/ad';
 import { isObject, type Kind, looseInt, parseList } from '@/domain/parse';

@@ -1,4 +1,4 @@
-import { SocialAPI } from '@/core/services/api_community';
+import { SocialAPI } from '@/core/services/api/api_community';
 import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';
 import { looseInt } from '@/domain/parse';

@@ -3,7 +3,7 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
 import { CDNService } from '@/core/services/cdn_service';
 import { countDownload } from '@/core/services/daily_quotas';
-import { NetworkAdaptiveService } from '@/core/services/network_adaptive_service';
+import { NetworkAdaptiveService } from '@/core/services/device/network_adaptive_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { watch } from '@/core/state/watched';

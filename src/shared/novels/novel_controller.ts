@@ -1,5 +1,5 @@
-import { CommunityAPI } from '@/core/services/api_community';
-import { HapticService } from '@/core/services/haptic_service';
+import { CommunityAPI } from '@/core/services/api/api_community';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';

@@ -1,4 +1,4 @@
-import { OrderAPI } from '@/core/services/api_order';
+import { OrderAPI } from '@/core/services/api/api_order';
 import { Store } from '@/core/state/notifier';
 import { wait } from '@/core/utils/wait';
 import { isObject } from '@/domain/parse';

@@ -1,5 +1,5 @@
 import { SessionStore } from '@/core/globals/session_store';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { wait } from '@/core/utils/wait';
 import type { ApiAnswer } from '@/domain/api_answer';

@@ -1,5 +1,5 @@
 import { navigator } from '@/core/router/navigator';
-import { OrderAPI } from '@/core/services/api_order';
+import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';

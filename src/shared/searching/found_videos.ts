@@ -1,4 +1,4 @@
-import { VideoAPI } from '@/core/services/api_video';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { VideoModel } from '@/domain/models/video';
 import { answerPage } from '../paged/answer_page';
 import { PagedList } from '../paged/paged_list';

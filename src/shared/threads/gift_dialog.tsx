@@ -1,7 +1,7 @@
 import { Heart, X } from 'lucide-react';
 import { useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { HapticService } from '@/core/services/haptic_service';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Field } from '../forms/field';
 import { TextArea } from '../forms/text_area';

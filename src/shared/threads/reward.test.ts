@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { CommunityAPI } from '@/core/services/api_community';
-import { UserAPI } from '@/core/services/api_user';
+import { CommunityAPI } from '@/core/services/api/api_community';
+import { UserAPI } from '@/core/services/api/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser } from '@/core/state/user_bloc';
 import { User } from '@/domain/models/user';

@@ -1,5 +1,5 @@
-import { CommunityAPI } from '@/core/services/api_community';
-import { post } from '@/core/services/api_request';
+import { CommunityAPI } from '@/core/services/api/api_community';
+import { post } from '@/core/services/api/api_request';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';

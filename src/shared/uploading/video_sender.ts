@@ -1,6 +1,6 @@
 import { Application } from '@/core/foundation/event_bus';
 import { StopUploadFileEvent } from '@/core/foundation/events';
-import { VideoAPI } from '@/core/services/api_video';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { Store } from '@/core/state/notifier';
 import { anyText } from '@/domain/parse';
 import { host } from '@/platform/host';

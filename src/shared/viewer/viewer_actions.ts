@@ -1,4 +1,4 @@
-import { CommunityAPI, SocialAPI } from '@/core/services/api_community';
+import { CommunityAPI, SocialAPI } from '@/core/services/api/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { type Mark, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
-import { SocialAPI } from '@/core/services/api_community';
+import { SocialAPI } from '@/core/services/api/api_community';
 import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';

@@ -5,7 +5,7 @@ import { playerVolume } from '@/core/playback/engine/sound';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
 import { navigator } from '@/core/router/navigator';
-import { VideoAPI } from '@/core/services/api_video';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Ad } from '@/domain/models/ad';
 import { VideoModel } from '@/domain/models/video';

@@ -1,6 +1,6 @@
-import { WakelockOwner } from '@/core/services/screen';
 import { Store, type ValueNotifier } from '@/core/state/notifier';
 import { phone } from '@/platform/phone';
+import { WakelockOwner } from '../../services/device/screen';
 import type { BufferConfig } from '../video_player_optimizer';
 import { VideoUrlService } from '../video_url_service';
 import { type Feed, faultOfFile, openFeed, type VideoFault } from './feed';

@@ -1,10 +1,10 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ServerConfig } from '@/core/globals/server_config';
-import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
-import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { AppConfig } from '@/domain/models/app_config';
 import { shortVideos } from '../../../../service/content';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
+import { DeviceAdaptiveConfig } from '../../services/device/device_adaptive_config';
+import { NetworkQualityService } from '../../services/device/network_quality_service';
 import { SmartVideoPreloadService } from './smart_video_preload_service';
 import { VideoPreloadPolicy } from './video_preload_policy';
 import { VideoSegmentPreloader } from './video_segment_preloader';

@@ -1,6 +1,6 @@
-import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { appLog } from '@/core/utils/log_service';
 import { host } from '@/platform/host';
+import { NetworkQualityService } from '../../services/device/network_quality_service';
 import { loadHls } from '../engine/feed';
 import { VideoUrlService } from '../video_url_service';
 import { VideoPreloadPolicy } from './video_preload_policy';

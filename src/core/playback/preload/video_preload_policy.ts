@@ -1,7 +1,11 @@
-import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
-import { type NetworkQuality, NetworkQualityService, networkQualities } from '@/core/services/network_quality_service';
 import { appLog } from '@/core/utils/log_service';
 import type { PerformanceLevel } from '@/platform/contract/ciphers';
+import { DeviceAdaptiveConfig } from '../../services/device/device_adaptive_config';
+import {
+  type NetworkQuality,
+  NetworkQualityService,
+  networkQualities,
+} from '../../services/device/network_quality_service';
 
 /** How many may be fetched at the same time. */
 interface Budget {

@@ -1,6 +1,6 @@
 import { looseInt } from '@/domain/parse';
 import { appLog } from '../../utils/log_service';
-import { post } from '../api_request';
+import { post } from '../api/api_request';
 
 const visits = { view: '曝光', click: '点击' } as const;
 export type AdVisitType = keyof typeof visits;

@@ -4,7 +4,7 @@ import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
 import { FormatUtils } from '../../utils/format_utils';
 import { appLog } from '../../utils/log_service';
-import { post } from '../api_request';
+import { post } from '../api/api_request';
 
 const freshFor = 300_000;
 const shownKey = 'daily_shown_announcements';

@@ -1,9 +1,9 @@
 import { VideoQualityMonitorService } from '@/core/playback/video_quality';
-import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { LogService } from '@/core/utils/log_service';
 import { redact } from '@/core/utils/redact';
 import type { JsonObject } from '@/domain/parse';
 import { settings } from '@/platform/settings';
+import { NetworkQualityService } from '../device/network_quality_service';
 import { AnalyticsService } from './analytics_service';
 import { type CrashReport, crashReportToJson } from './crash_report';
 import { CrashReportService } from './crash_report_service';

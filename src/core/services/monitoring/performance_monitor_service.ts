@@ -1,6 +1,6 @@
-import type { NetworkMonitor, RequestRecord } from '@/core/services/network_quality_service';
 import { LogService } from '@/core/utils/log_service';
 import type { JsonObject } from '@/domain/parse';
+import type { NetworkMonitor, RequestRecord } from '../device/network_quality_service';
 import { AnalyticsService } from './analytics_service';
 import { FPSMonitor } from './fps_monitor';
 import { MemoryMonitor } from './memory_monitor';

@@ -4,9 +4,9 @@ import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { Application } from '@/core/foundation/event_bus';
 import { StopUploadFileEvent } from '@/core/foundation/events';
-import { UserAPI } from '@/core/services/api_user';
 import { host } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
+import { UserAPI } from '../api/api_user';
 import { uploadInChunks } from './chunked_upload';
 
 vi.mock('@/core/utils/wait', () => ({ wait: async () => {} }));

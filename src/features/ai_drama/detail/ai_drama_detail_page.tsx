@@ -11,13 +11,13 @@ import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaAuthorRow } from '@/shared/dramas/author_row';
 import { dramaActions } from '@/shared/dramas/drama_actions';
 import { AiDramaPoster, DramaBadges } from '@/shared/dramas/drama_poster';
-import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
 import { aiDramaFormatHeat } from '@/shared/dramas/drama_texts';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { PlayMark } from '@/shared/widgets/own_icons';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { chooseEpisode } from '../episodes/episode_sheet';
+import { DramaScaffold } from '../widgets/drama_scaffold';
 import { AiDramaDetailController } from './ai_drama_detail_controller';
 import styles from './ai_drama_detail_page.module.css';
 

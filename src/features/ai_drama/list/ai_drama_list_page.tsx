@@ -7,8 +7,8 @@ import { AiDramaListArgs } from '@/shared/dramas/ai_drama_nav';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
 import { DramaCard } from '@/shared/dramas/drama_card';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
-import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
 import { ErrorView } from '@/shared/widgets/status_view';
+import { DramaScaffold } from '../widgets/drama_scaffold';
 
 const titles = { module: '更多', new: '新剧', topic: '专题' };
 

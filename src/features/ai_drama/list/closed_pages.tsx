@@ -1,6 +1,6 @@
 import { notEnabledText } from '@/data/repositories/ai_drama_api_repository';
-import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
 import { EmptyView } from '@/shared/widgets/status_view';
+import { DramaScaffold } from '../widgets/drama_scaffold';
 
 /** Lists that the service does not offer yet: dramas that are wished for, and those whose next episodes are. */
 const closedPage = (title: string) => () => (

@@ -10,11 +10,11 @@ import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
 import { dramaPages } from '@/shared/dramas/drama_pages';
 import { DramaRowCard } from '@/shared/dramas/drama_row_card';
-import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
 import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { Icon } from '@/shared/widgets/icon';
 import { ContourPage } from '../widgets/contours';
+import { DramaScaffold } from '../widgets/drama_scaffold';
 import styles from './ai_drama_rank_page.module.css';
 
 interface Board {

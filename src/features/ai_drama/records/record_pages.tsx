@@ -2,7 +2,7 @@ import type { AiDramaRecord } from '@/domain/models/ai_drama/records';
 import { EditButton } from '@/shared/choosing/choice_bar';
 import { AiDramaRecordList, useDramaRecords } from '@/shared/dramas/ai_drama_record_list';
 import { type DramaRecords, favoriteDramas, watchedDramas } from '@/shared/dramas/drama_records';
-import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
+import { DramaScaffold } from '../widgets/drama_scaffold';
 
 function RecordPage<T extends AiDramaRecord>({ title, create }: { title: string; create: () => DramaRecords<T> }) {
   const records = useDramaRecords(create);

@@ -8,10 +8,10 @@ import { looseObject } from '@/domain/parse';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { DramaCard } from '@/shared/dramas/drama_card';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
-import { DramaScaffold } from '@/shared/dramas/drama_scaffold';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { OrderedDramas } from '../channel/ordered_dramas';
+import { DramaScaffold } from '../widgets/drama_scaffold';
 
 /** Its id, or why there is none. */
 async function findTag(wanted: string): Promise<number | string> {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { CommunityAPI } from '@/core/services/api_community';
+import { CommunityAPI } from '@/core/services/api/api_community';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { CommunityActivity } from '@/domain/models/community';
 import { RowsSkeleton } from '@/shared/cards/skeleton';

@@ -1,4 +1,4 @@
-import { CommunityAPI } from '@/core/services/api_community';
+import { CommunityAPI } from '@/core/services/api/api_community';
 import { Thread } from '@/domain/models/community';
 import { answerPage } from '@/shared/paged/answer_page';
 import { PagedList } from '@/shared/paged/paged_list';

@@ -1,5 +1,5 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
-import { HapticService } from '@/core/services/haptic_service';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { followBoard, hotBoard, ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { CommunityCategory } from '@/domain/models/community';

@@ -1,4 +1,4 @@
-import { HapticService } from '@/core/services/haptic_service';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { type NovelListEntry, NovelRepository, NovelShelf } from '@/data/repositories/novel_repository';

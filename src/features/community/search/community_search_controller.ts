@@ -1,4 +1,4 @@
-import { HapticService } from '@/core/services/haptic_service';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { Store } from '@/core/state/notifier';
 import { searchHistory } from '@/shared/searching/search_history';
 import { FoundPosts, type PostSort } from './found_posts';

@@ -1,4 +1,4 @@
-import { CommunityAPI } from '@/core/services/api_community';
+import { CommunityAPI } from '@/core/services/api/api_community';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
 import type { CommunitySearchItem } from '@/domain/models/community_search';
 import { parseFound } from '@/domain/models/community_search';

@@ -2,7 +2,7 @@ import { ChevronLeft, Pause, Play } from 'lucide-react';
 import { useLayoutEffect, useState } from 'react';
 import { VideoSurface } from '@/core/playback/engine/video_surface';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { restoreScreen } from '@/core/services/screen';
+import { restoreScreen } from '@/core/services/device/screen';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { phone } from '@/platform/phone';

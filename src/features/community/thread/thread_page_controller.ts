@@ -1,4 +1,4 @@
-import { CommunityAPI } from '@/core/services/api_community';
+import { CommunityAPI } from '@/core/services/api/api_community';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { Comment, Thread } from '@/domain/models/community';
 import { anyText, intText, isObject, type JsonObject } from '@/domain/parse';

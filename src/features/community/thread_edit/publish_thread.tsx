@@ -1,6 +1,6 @@
 import { type Entry, navigator } from '@/core/router/navigator';
-import { CommunityAPI } from '@/core/services/api_community';
-import { WakelockOwner } from '@/core/services/screen';
+import { CommunityAPI } from '@/core/services/api/api_community';
+import { WakelockOwner } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
 import { Thread } from '@/domain/models/community';

@@ -1,4 +1,4 @@
-import { CommunityAPI } from '@/core/services/api_community';
+import { CommunityAPI } from '@/core/services/api/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { anyText, isObject, looseInt } from '@/domain/parse';

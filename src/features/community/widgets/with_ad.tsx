@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { CommunityFeedAd, communityFeedAds } from '@/shared/threads/thread_ad';
+import { CommunityFeedAd, communityFeedAds } from './thread_ad';
 import styles from './with_ad.module.css';
 
 interface WithAdProps {

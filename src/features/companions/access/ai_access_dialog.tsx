@@ -1,7 +1,7 @@
 import { CalendarHeart, Sparkles, Wallet, X } from 'lucide-react';
 import { useEffect } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { AIAPI } from '@/core/services/api_ai';
+import { AIAPI } from '@/core/services/api/api_ai';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { CompanionRepository } from '@/data/repositories/companion_repository';

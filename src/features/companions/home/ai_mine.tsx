@@ -1,7 +1,7 @@
 import { Heart, Plus } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { AIAPI } from '@/core/services/api_ai';
+import { AIAPI } from '@/core/services/api/api_ai';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRole } from '@/domain/models/companion';
 import { TapScaleWidget } from '@/shared/animation/entrance';

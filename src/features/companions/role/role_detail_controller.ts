@@ -1,5 +1,5 @@
 import { navigator } from '@/core/router/navigator';
-import { AIAPI } from '@/core/services/api_ai';
+import { AIAPI } from '@/core/services/api/api_ai';
 import { Store } from '@/core/state/notifier';
 import { LogService } from '@/core/utils/log_service';
 import { CompanionRepository } from '@/data/repositories/companion_repository';

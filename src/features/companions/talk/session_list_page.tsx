@@ -2,7 +2,7 @@ import { ChevronRight, MessageCircle, Plus, Trash2 } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useVisibilityNotifier } from '@/core/router/page';
-import { AIAPI } from '@/core/services/api_ai';
+import { AIAPI } from '@/core/services/api/api_ai';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRole, AISession } from '@/domain/models/companion';
 import { BounceWidget, SlideInWidget } from '@/shared/animation/entrance';

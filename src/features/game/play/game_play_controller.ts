@@ -1,5 +1,5 @@
 import { navigator } from '@/core/router/navigator';
-import { restoreScreen, WakelockOwner } from '@/core/services/screen';
+import { restoreScreen, WakelockOwner } from '@/core/services/device/screen';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { wait } from '@/core/utils/wait';

@@ -1,4 +1,4 @@
-import { OtherAPI } from '@/core/services/api_other';
+import { OtherAPI } from '@/core/services/api/api_other';
 import { Store } from '@/core/state/notifier';
 import { ChannelModule } from '@/domain/models/channel';
 import type { VideoModel } from '@/domain/models/video';

@@ -1,9 +1,9 @@
-import { OtherAPI } from '@/core/services/api_other';
+import { OtherAPI } from '@/core/services/api/api_other';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
 import { whyNot } from '@/shared/paged/answer_page';
-import { Batches } from '@/shared/paged/batches';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { Batches } from '../lists/batches';
 import { videosOf } from '../widgets/videos_of';
 import { takenDown } from './module_videos_controller';
 

@@ -2,7 +2,7 @@ import { Application } from '@/core/foundation/event_bus';
 import { PullToRefreshPage, RefreshChannelTabsEvent, StopPlayLongVideoEvent } from '@/core/foundation/events';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ChannelTabs } from '@/core/services/channel_tabs';
-import { HapticService } from '@/core/services/haptic_service';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { phone } from '@/platform/phone';

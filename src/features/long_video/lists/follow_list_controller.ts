@@ -1,5 +1,5 @@
-import { UserAPI } from '@/core/services/api_user';
-import { VideoAPI } from '@/core/services/api_video';
+import { UserAPI } from '@/core/services/api/api_user';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { Store } from '@/core/state/notifier';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';

@@ -12,7 +12,6 @@ import { FadeInWidget } from '@/shared/animation/entrance';
 import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
-import { TapToReload } from '@/shared/paged/tap_to_reload';
 import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { Strip } from '@/shared/sliding/strip';
@@ -20,6 +19,7 @@ import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper'
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { RecommendFollowPage } from '@/shared/widgets/recommend_follow';
+import { TapToReload } from '../widgets/tap_to_reload';
 import { FollowListController } from './follow_list_controller';
 import { ListPlayer } from './list_player';
 import styles from './long_video_follow_list_page.module.css';

@@ -1,15 +1,15 @@
-import { OtherAPI } from '@/core/services/api_other';
-import { VideoAPI } from '@/core/services/api_video';
+import { OtherAPI } from '@/core/services/api/api_other';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { HomeSnapshotCacheService } from '@/core/storage/home_snapshot_cache_service';
 import { OfflineDataManager } from '@/core/storage/offline_data_manager';
 import type { LongVideoCategory, VideoModel } from '@/domain/models/video';
 import { isObject, looseInt } from '@/domain/parse';
 import { whyNot } from '@/shared/paged/answer_page';
-import { Batches } from '@/shared/paged/batches';
 import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
 import { allTags } from '../channel/card_rows';
 import { videosOf } from '../widgets/videos_of';
+import { Batches } from './batches';
 
 /** Categories from here down stand for the topic of a channel. */
 const firstTopic = -1000;

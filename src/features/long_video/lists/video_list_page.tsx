@@ -4,11 +4,11 @@ import type { LongVideoCategory } from '@/domain/models/video';
 import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
-import { TapToReload } from '@/shared/paged/tap_to_reload';
 import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
 import { allTags, type CardRow, cardRows, firstOf } from '../channel/card_rows';
 import { ChannelTagBar } from '../channel/channel_tag_bar';
 import { LongVideoItem } from '../channel/long_video_item';
+import { TapToReload } from '../widgets/tap_to_reload';
 import styles from './hot_list.module.css';
 import { VideoListController } from './video_list_controller';
 

@@ -1,7 +1,7 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
-import { UserAPI } from '@/core/services/api_user';
-import { VideoAPI } from '@/core/services/api_video';
+import { UserAPI } from '@/core/services/api/api_user';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { viewerMarks } from '@/core/state/viewer_marks';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { VideoAPI } from '@/core/services/api_video';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
 import { Skeleton, SkeletonLoader } from '@/shared/cards/skeleton';

@@ -1,4 +1,4 @@
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser } from '@/core/state/user_bloc';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';

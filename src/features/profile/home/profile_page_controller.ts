@@ -1,6 +1,6 @@
 import { Application } from '@/core/foundation/event_bus';
 import { UpdateAvatarEvent } from '@/core/foundation/events';
-import { HapticService } from '@/core/services/haptic_service';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';

@@ -8,7 +8,6 @@ import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { User } from '@/domain/models/user';
 import { phone } from '@/platform/phone';
-import { LikeDialog } from '@/shared/dialogs/like_dialog';
 import { OwnAvatar } from '@/shared/pictures/avatar/own_avatar';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { Button } from '@/shared/widgets/button';
@@ -16,6 +15,7 @@ import { Icon } from '@/shared/widgets/icon';
 import { Card } from '@/shared/widgets/rows';
 import { ReviewBadge } from '../review_badge';
 import { useDrafts } from '../use_drafts';
+import { LikeDialog } from './like_dialog';
 import styles from './user_info_card.module.css';
 
 export function ProfileUserInfoCard({ user, isLogin }: { user: User | undefined; isLogin: boolean }) {

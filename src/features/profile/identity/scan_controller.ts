@@ -1,7 +1,7 @@
 import { CryptAvatarCacheManager } from '@/core/foundation/picture_loader';
 import { LoginNavigationArgs } from '@/core/router/login_navigation_args';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { fileAddress } from '@/platform/contract/files';

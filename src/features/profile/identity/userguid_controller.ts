@@ -1,5 +1,5 @@
 import { SessionStore } from '@/core/globals/session_store';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { Store } from '@/core/state/notifier';
 import { anyText } from '@/domain/parse';
 import { phone } from '@/platform/phone';

@@ -1,7 +1,7 @@
 import { Bug, CircleQuestionMark, Gauge, Headset, Lightbulb, type LucideIcon, PenLine, Send, Zap } from 'lucide-react';
 import { type CSSProperties, useState } from 'react';
 import { useEntry } from '@/core/router/page';
-import { OtherAPI } from '@/core/services/api_other';
+import { OtherAPI } from '@/core/services/api/api_other';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { TextArea } from '@/shared/forms/text_area';
 import { ToastService } from '@/shared/toast/toast_service';

@@ -1,4 +1,4 @@
-import { DeviceService } from '@/core/services/device_service';
+import { DeviceService } from '@/core/services/device/device_service';
 import { KxService } from '@/core/services/kx_service';
 import { Store } from '@/core/state/notifier';
 import { DialogUtils } from '@/shared/dialogs/dialog_utils';

@@ -1,7 +1,7 @@
 import { CirclePlus, ReceiptText, Wallet } from 'lucide-react';
 import { useState } from 'react';
 import type { PageProps } from '@/core/router/page';
-import { VideoAPI } from '@/core/services/api_video';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { Order } from '@/domain/models/order';
 import type { VideoModel } from '@/domain/models/video';
 import { TotalsCard } from '@/shared/cards/ground_card';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { go } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
-import { VideoAPI } from '@/core/services/api_video';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { VideoModel } from '@/domain/models/video';
 import { Cover } from '@/shared/cards/cover';

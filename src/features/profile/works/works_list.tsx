@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { CommunityAPI } from '@/core/services/api_community';
-import { VideoAPI } from '@/core/services/api_video';
+import { CommunityAPI } from '@/core/services/api/api_community';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { Thread } from '@/domain/models/community';
 import { VideoModel } from '@/domain/models/video';
 import { answerPage } from '@/shared/paged/answer_page';

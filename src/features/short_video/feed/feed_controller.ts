@@ -3,7 +3,7 @@ import { coverPath, pictureSource } from '@/core/foundation/picture_source';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
-import { OfflineModeService } from '@/core/services/offline_mode_service';
+import { OfflineModeService } from '@/core/services/device/offline_mode_service';
 import { Store } from '@/core/state/notifier';
 import type { ShortVideoAd } from '@/domain/models/ad';
 import { VideoModel } from '@/domain/models/video';

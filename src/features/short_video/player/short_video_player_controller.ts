@@ -1,4 +1,4 @@
-import { VideoAPI } from '@/core/services/api_video';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { VideoModel } from '@/domain/models/video';
 import { FeedController } from '../feed/feed_controller';

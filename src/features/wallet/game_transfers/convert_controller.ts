@@ -1,5 +1,5 @@
 import type { Entry } from '@/core/router/navigator';
-import { GameAPI } from '@/core/services/api_game';
+import { GameAPI } from '@/core/services/api/api_game';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import type { GamePlatform } from '@/domain/models/game';

@@ -1,4 +1,4 @@
-import { GameAPI } from '@/core/services/api_game';
+import { GameAPI } from '@/core/services/api/api_game';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { rowsOf } from '@/core/utils/rows_of';

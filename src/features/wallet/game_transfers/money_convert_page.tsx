@@ -2,7 +2,7 @@ import { ArrowDown, ArrowUp, ChevronRight, Gamepad2, Info, RotateCw, Undo2, Wall
 import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { PlainRoute } from '@/core/router/routes';
-import { GameAPI } from '@/core/services/api_game';
+import { GameAPI } from '@/core/services/api/api_game';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';

@@ -1,4 +1,4 @@
-import { IncomeAPI } from '@/core/services/api_order';
+import { IncomeAPI } from '@/core/services/api/api_order';
 import { newestIn } from '@/shared/paying/pay_once';
 
 /** The ledger's entries about games: into one, out of one, out of all. */

@@ -15,7 +15,7 @@ import {
 } from 'lucide-react';
 import { useState } from 'react';
 import { go } from '@/core/router/go';
-import { IncomeAPI } from '@/core/services/api_order';
+import { IncomeAPI } from '@/core/services/api/api_order';
 import { IncomeOrder } from '@/domain/models/order';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { type Shortcut, ShortcutsCard } from '@/shared/cards/shortcuts_card';

@@ -6,13 +6,13 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import type { Order, OrderExtInfo } from '@/domain/models/order';
 import { phone } from '@/platform/phone';
 import { OrderWatch } from '@/shared/paying/order_watch';
-import { useNow } from '@/shared/utils/use_now';
 import { Button } from '@/shared/widgets/button';
 import { Card, Heading } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { ErrorView } from '@/shared/widgets/status_view';
 import { CopyRow } from './copy_row';
 import styles from './pay_card_page.module.css';
+import { useNow } from './use_now';
 
 const time = 600_000;
 

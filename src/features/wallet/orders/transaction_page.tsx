@@ -9,7 +9,7 @@ import {
   ShoppingBag,
 } from 'lucide-react';
 import { useState } from 'react';
-import { OrderAPI } from '@/core/services/api_order';
+import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Order } from '@/domain/models/order';
 import { phone } from '@/platform/phone';

@@ -2,7 +2,7 @@ import { CirclePlay, Film } from 'lucide-react';
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
-import { VideoAPI } from '@/core/services/api_video';
+import { VideoAPI } from '@/core/services/api/api_video';
 import { BuyVideo } from '@/domain/models/buy_video';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { VideoRow } from '@/shared/cards/video_row';

@@ -1,7 +1,7 @@
 import { CircleQuestionMark } from 'lucide-react';
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';

@@ -1,6 +1,6 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import type { Entry } from '@/core/router/navigator';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { loadOrderBankList } from '@/core/services/order_catalogues';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';

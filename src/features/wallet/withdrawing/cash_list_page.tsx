@@ -1,6 +1,6 @@
 import { CircleCheck, Hourglass, Info, ReceiptText, Wallet } from 'lucide-react';
 import { useState } from 'react';
-import { UserAPI } from '@/core/services/api_user';
+import { UserAPI } from '@/core/services/api/api_user';
 import { CashOrder } from '@/domain/models/order';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { yuan } from '@/shared/money/money';

@@ -1,7 +1,7 @@
 import { ChevronLeft, Lock, LockOpen } from 'lucide-react';
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { playerVolume } from '@/core/playback/engine/sound';
-import { Screen } from '@/core/services/screen';
+import { Screen } from '@/core/services/device/screen';
 import { useStore, useValue } from '@/core/state/use_store';
 import type { Ad } from '@/domain/models/ad';
 import { followFinger } from '../../fingers/follow_finger';

@@ -1,5 +1,5 @@
 import { navigator } from '@/core/router/navigator';
-import { restoreScreen } from '@/core/services/screen';
+import { restoreScreen } from '@/core/services/device/screen';
 import { phone } from '@/platform/phone';
 import type { LongFormVideoController } from './long_form_video_controller';
 import { LongFormVideoView } from './long_form_video_view';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { FilmPlayer } from '@/core/playback/engine/film_player';
 import { VideoCore } from '@/core/playback/engine/video_core';
 import { type BufferConfig, VideoPlayerOptimizer } from '@/core/playback/video_player_optimizer';
-import { Screen } from '@/core/services/screen';
+import { Screen } from '@/core/services/device/screen';
 import { ValueNotifier } from '@/core/state/notifier';
 import type { Ad } from '@/domain/models/ad';
 import { openFullScreen } from './full_screen';

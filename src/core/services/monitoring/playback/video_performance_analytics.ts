@@ -1,10 +1,10 @@
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
 import { VideoQualityManager } from '@/core/playback/video_quality';
-import { DeviceAdaptiveConfig } from '@/core/services/device_adaptive_config';
-import { NetworkQualityService } from '@/core/services/network_quality_service';
 import { appLog } from '@/core/utils/log_service';
 import type { JsonObject } from '@/domain/parse';
+import { DeviceAdaptiveConfig } from '../../device/device_adaptive_config';
+import { NetworkQualityService } from '../../device/network_quality_service';
 import { PerformanceMonitorService } from '../performance_monitor_service';
 import { PlaybackTotals } from './playback_totals';
 import { VideoPlaybackSession } from './video_playback_session';

@@ -1,6 +1,6 @@
-import type { NetworkQuality } from '@/core/services/network_quality_service';
 import type { JsonObject } from '@/domain/parse';
 import type { PerformanceLevel } from '@/platform/contract/ciphers';
+import type { NetworkQuality } from '../../device/network_quality_service';
 import { localTimestamp } from '../local_timestamp';
 
 /** The circumstances in which a playback begins. */

@@ -1,8 +1,8 @@
 import { host } from '@/platform/host';
-import { LocalStorage } from '../storage/local_storage';
-import { toBase64 } from '../utils/base64';
-import { FormatUtils } from '../utils/format_utils';
-import { Guid } from '../utils/guid';
+import { LocalStorage } from '../../storage/local_storage';
+import { toBase64 } from '../../utils/base64';
+import { FormatUtils } from '../../utils/format_utils';
+import { Guid } from '../../utils/guid';
 
 const storedIdKey = 'device_unique_id';
 

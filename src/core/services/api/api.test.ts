@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { ServerConfig } from '@/core/globals/server_config';
-import { SessionStore } from '@/core/globals/session_store';
-import { NetHelper } from '@/core/network/net_helper';
 import { Thread } from '@/domain/models/community';
 import { LocalData } from '@/domain/models/local_data';
 import type { Host } from '@/platform/contract/host';
 import { installHost } from '@/platform/host';
+import { ServerConfig } from '../../globals/server_config';
+import { SessionStore } from '../../globals/session_store';
+import { NetHelper } from '../../network/net_helper';
 import { AIAPI } from './api_ai';
 import { CommunityAPI, SocialAPI } from './api_community';
 import { GameAPI } from './api_game';

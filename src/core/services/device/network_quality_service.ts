@@ -1,6 +1,6 @@
-import { appLog } from '@/core/utils/log_service';
 import { host } from '@/platform/host';
 import { settings } from '@/platform/settings';
+import { appLog } from '../../utils/log_service';
 
 /** From the best to none; their order counts. */
 export const networkQualities = ['excellent', 'good', 'moderate', 'poor', 'veryPoor', 'offline'] as const;

@@ -1,11 +1,11 @@
 /** What the endpoint catalogue shares: an operation builds its parameters, posts them and hands the answer back. */
 
-import { NetHelper } from '@/core/network/net_helper';
-import type { DeviceOptions } from '@/core/network/request_protocol';
 import type { ApiAnswer } from '@/domain/api_answer';
 import type { JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
+import { NetHelper } from '../../network/net_helper';
+import type { DeviceOptions } from '../../network/request_protocol';
 
 /** A page of a list. `last_id` asks for the next one. */
 export interface Page<T> {

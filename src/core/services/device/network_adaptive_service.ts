@@ -1,6 +1,6 @@
-import { appLog } from '@/core/utils/log_service';
 import { host } from '@/platform/host';
 import { settings } from '@/platform/settings';
+import { appLog } from '../../utils/log_service';
 
 /** How a download is split and paced. Times are milliseconds, sizes bytes. */
 export interface DownloadConfig {

@@ -1,7 +1,7 @@
 import type { PerformanceLevel } from '@/platform/contract/ciphers';
 import type { DeviceInformation } from '@/platform/contract/system';
 import { host } from '@/platform/host';
-import { appLog } from '../utils/log_service';
+import { appLog } from '../../utils/log_service';
 
 const levels: readonly PerformanceLevel[] = ['low', 'medium', 'high', 'flagship'];
 

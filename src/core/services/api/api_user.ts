@@ -1,9 +1,9 @@
-import { SessionStore } from '@/core/globals/session_store';
-import type { DeviceOptions } from '@/core/network/request_protocol';
 import type { CashOrder } from '@/domain/models/order';
 import type { AuditRecord, User, UserPermission } from '@/domain/models/user';
 import { host } from '@/platform/host';
-import { toBase64 } from '../utils/base64';
+import { SessionStore } from '../../globals/session_store';
+import type { DeviceOptions } from '../../network/request_protocol';
+import { toBase64 } from '../../utils/base64';
 import { later, laterOrTime, msText, post, postFile } from './api_request';
 
 /** Who has signed in. */

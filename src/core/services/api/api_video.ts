@@ -1,8 +1,8 @@
 import type { BuyVideo } from '@/domain/models/buy_video';
 import type { Order } from '@/domain/models/order';
 import type { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import { ChunkedUploadService } from '../uploads/chunked_upload_service';
 import { later, type Page, positive, post } from './api_request';
-import { ChunkedUploadService } from './chunked_upload_service';
 
 /** `long` chooses between long and short videos; the category of all short ones is -1. */
 export const VideoAPI = {

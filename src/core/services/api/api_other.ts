@@ -1,6 +1,3 @@
-import { ServerConfig } from '@/core/globals/server_config';
-import { SessionStore } from '@/core/globals/session_store';
-import { NetHelper } from '@/core/network/net_helper';
 import type { ApiAnswer } from '@/domain/api_answer';
 import type { Ad, ShortVideoAd, VideoHeaderAd } from '@/domain/models/ad';
 import type { AppConfig } from '@/domain/models/app_config';
@@ -9,6 +6,9 @@ import type { Tag } from '@/domain/models/tag';
 import type { VideoModel } from '@/domain/models/video';
 import type { JsonObject } from '@/domain/parse';
 import { host } from '@/platform/host';
+import { ServerConfig } from '../../globals/server_config';
+import { SessionStore } from '../../globals/session_store';
+import { NetHelper } from '../../network/net_helper';
 import { filled, later, type Page, post, postPicture, usText } from './api_request';
 
 type Ads = { ads: Ad[]; video_header_ads: VideoHeaderAd[]; short_video_ads: ShortVideoAd[] };

@@ -1,6 +1,6 @@
-import { ChangeNotifier } from '@/core/state/notifier';
 import { host } from '@/platform/host';
 import { settings } from '@/platform/settings';
+import { ChangeNotifier } from '../../state/notifier';
 
 export type NetworkStatus = 'online' | 'offline' | 'unstable';
 

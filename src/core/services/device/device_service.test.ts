@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { Environment, ServerConfig } from '@/core/globals/server_config';
-import { SessionStore } from '@/core/globals/session_store';
-import { FormatUtils } from '@/core/utils/format_utils';
 import { LocalData } from '@/domain/models/local_data';
 import { host } from '@/platform/host';
-import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
+import { Environment, ServerConfig } from '../../globals/server_config';
+import { SessionStore } from '../../globals/session_store';
+import { FormatUtils } from '../../utils/format_utils';
 import { DeviceService } from './device_service';
 
 let client: InProcess;
