@@ -1,3 +1,4 @@
+import { viewerMarks } from '@/core/state/viewer_marks';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
@@ -115,5 +116,10 @@ export const likedDramas = () =>
     open: AiDramaNav.toPlayer,
     label: '取消点赞',
     question: (count) => `确定取消点赞这${count}部剧吗？`,
-    remove: (ids) => each(ids, async (id) => (await AiDramaApiRepository.setLike(id, false)).code === 1),
+    remove: (ids) =>
+      each(ids, async (id) => {
+        const { code } = await AiDramaApiRepository.setLike(id, false);
+        if (code === 1) viewerMarks.set(`liked drama ${id}`, false);
+        return code === 1;
+      }),
   });

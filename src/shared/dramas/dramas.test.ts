@@ -13,7 +13,7 @@ import { type InProcess, startInProcess } from '../../../tests/support/in_proces
 import { ToastService } from '../toast/toast_service';
 import { updateFavorite } from './drama_actions';
 import { pagesOfDramas } from './drama_pages';
-import { favoriteDramas, watchedDramas } from './drama_records';
+import { favoriteDramas, likedDramas, watchedDramas } from './drama_records';
 import { aiDramaFormatHeat, aiDramaFormatTime } from './drama_texts';
 
 let client: InProcess;
@@ -85,6 +85,13 @@ test('favourites go one by one up to the first that gets no answer', async () =>
   expect(await favoriteDramas().options.remove(ids)).toEqual([ids[0]]);
   expect(ids.map((id) => viewerMarks.get(`favourited drama ${id}`))).toEqual([false, true, true]);
   expect(await asked('/ai_drama/unfavorite')).toHaveLength(2);
+});
+
+test('a like that is taken back in the list is gone everywhere', async () => {
+  const { id } = dramas[0]!;
+  viewerMarks.set(`liked drama ${id}`, true);
+  expect(await likedDramas().options.remove([id])).toEqual([id]);
+  expect(viewerMarks.get(`liked drama ${id}`)).toBe(false);
 });
 
 test.each([

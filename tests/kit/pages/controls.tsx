@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { Field } from '@/shared/forms/field';
-import { Options } from '@/shared/forms/options';
 import { SearchField, SearchLink } from '@/shared/forms/search_bar';
 import { TextArea } from '@/shared/forms/text_area';
 import { AmountsGrid } from '@/shared/money/amounts_grid';
@@ -20,10 +19,7 @@ import { EmptyView, ErrorView, LoadingView } from '@/shared/widgets/status_view'
 import { banners } from '../samples';
 import styles from './kit.module.css';
 
-const words = ['全部', '雪山', '公路', '深海', '极光', '城市', '美食', '森林', '沙漠'];
-
 export function Controls() {
-  const [word, setWord] = useState('全部');
   const [amount, setAmount] = useState(10000);
   const [on, setOn] = useState(true);
   return (
@@ -51,8 +47,6 @@ export function Controls() {
             去完成
           </Button>
         </div>
-        <h2>标签栏</h2>
-        <Options label="标签" options={words} chosen={word} onChoose={setWord} />
         <h2>金额</h2>
         <AmountsGrid
           amounts={[5000, 10000, 20000, 30000, 50000, 100000]}

@@ -12,19 +12,24 @@ interface AccessState {
 
 /** Whether this person may talk with the companions, as every card that shows it has it from here. */
 class AIAccessStore extends Store<AccessState> {
+  /** Raised by whatever is newer than an answer on its way. */
+  private changes = 0;
+
   constructor() {
     super({ access: AIAccessInfo.empty, plans: [], loading: true });
   }
 
   /** False when the service does not tell; what is known then stays. */
   async refresh(): Promise<boolean> {
+    const change = ++this.changes;
     const bundle = await CompanionRepository.access().catch((error: unknown) => appLog(`[AI] 权益无法读取: ${error}`));
-    this.set({ ...bundle, loading: false });
+    if (change === this.changes) this.set({ ...bundle, loading: false });
     return bundle !== undefined;
   }
 
   /** A trial has begun or a month card was bought. */
   granted(access: AIAccessInfo): void {
+    this.changes++;
     this.set({ access, loading: false });
   }
 }
