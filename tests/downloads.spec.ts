@@ -110,7 +110,7 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await page.getByRole('button', { name: /移到最前/ }).click();
   await expect.poll(titles).toEqual([first!.title, third!.title, second!.title]);
 
-  await page.getByRole('button', { name: '更多' }).click();
+  await page.getByRole('button', { name: '更多操作' }).click();
   await page.getByRole('button', { name: '暂停所有下载' }).click();
   for (const video of [first!, second!, third!]) await expect(card(page, video)).toContainText('已暂停');
   await page.getByRole('button', { name: `继续${second!.title}` }).click();

@@ -56,7 +56,7 @@ export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefi
       scrolls={false}
       actions={
         <>
-          <IconButton label="更多" onClick={() => void showQueueMenu()}>
+          <IconButton label="更多操作" onClick={() => void showQueueMenu()}>
             <Icon of={EllipsisVertical} size={21} />
           </IconButton>
           <EditButton choice={choice} />

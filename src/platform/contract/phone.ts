@@ -47,6 +47,8 @@ export interface Phone {
   /** Calls the listener at each warning; answers the function that ends it. */
   onMemoryPressure(listener: () => void): () => void;
   connectivity: ValueNotifier<Connectivity>;
+  /** Whether "wifi" is never said of mobile data: many engines can't tell them apart. */
+  tellsMobileData: boolean;
 
   /** The part of the screen taken by the status bar and by the gesture line, in page pixels. */
   insets: ValueNotifier<{ top: number; bottom: number }>;

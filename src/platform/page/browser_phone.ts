@@ -49,9 +49,13 @@ function joinLifecycle(phone: SimulatedPhone, lock: ScreenLock): void {
   });
   if (document.hidden) phone.moveTo('paused');
 
+  const { connection } = navigator as Navigator & { connection?: EventTarget & { type?: string } };
+  phone.tellsMobileData = connection?.type !== undefined;
   const connect = () => {
-    phone.connectivity.value = navigator.onLine ? 'wifi' : 'none';
+    const isMobile = connection?.type === 'cellular';
+    phone.connectivity.value = !navigator.onLine ? 'none' : isMobile ? 'mobile' : 'wifi';
   };
+  connection?.addEventListener('change', connect);
   window.addEventListener('online', connect);
   window.addEventListener('offline', connect);
   connect();

@@ -51,6 +51,7 @@ const order: LifecycleState[] = ['resumed', 'inactive', 'hidden', 'paused', 'det
 export class SimulatedPhone implements Phone {
   readonly lifecycle = new ValueNotifier<LifecycleState>('resumed');
   readonly connectivity = new ValueNotifier<Connectivity>('wifi');
+  tellsMobileData = false;
   readonly insets = new ValueNotifier({ top: 0, bottom: 0 });
   readonly keyboard = new ValueNotifier(0);
   readonly orientation = new ValueNotifier<Orientation>('portrait');

@@ -2,6 +2,7 @@ import { ValueNotifier } from '@/core/state/notifier';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { DownloadState, type QueueMove, type VideoDownloadTask } from '@/platform/contract/downloads';
 import { host } from '@/platform/host';
+import { phone } from '@/platform/phone';
 import { DownloadStore } from './download_store';
 
 const { queued, running, done, paused, failed } = DownloadState;
@@ -14,6 +15,18 @@ export class DownloadQueueService {
   static readonly instance = new DownloadQueueService();
   /** Somebody has stopped everything and not let it go on since. */
   readonly isAllPaused = new ValueNotifier(false);
+  /** Mobile data is too dear for films. Only of use where the phone tells it from Wi-Fi. */
+  readonly wifiOnly = new ValueNotifier(false);
+
+  /** Begins to keep to `wifiOnly`. */
+  followNetwork(): void {
+    const follow = () => {
+      if (this.wifiOnly.value && phone.connectivity.value === 'mobile') this.pauseAllForBackground();
+      else this.resumeAfterBackground();
+    };
+    this.wifiOnly.subscribe(follow);
+    phone.connectivity.subscribe(() => this.wifiOnly.value && follow());
+  }
 
   get completedCount(): number {
     return tasksWith(done).length;

@@ -35,6 +35,7 @@ export const DownloadTaskService = {
     watch(ServerConfig, () => void configure().catch(() => {}));
     await configure();
     DownloadQueueService.instance.resumeAfterBackground();
+    DownloadQueueService.instance.followNetwork();
   },
 
   /** Puts a video into the queue; false when it is there already or can't be had. `remaining` includes this one. */
