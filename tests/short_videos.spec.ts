@@ -270,7 +270,12 @@ test('a search result, a tag and a creator’s videos go on in the player', asyn
   for (const { title } of older.slice(0, 2)) expect(await feed.swipe()).toBe(title);
 });
 
-test('a network that goes away for ten seconds and comes back needs no hand', async ({ feed, page, service }) => {
+test('a network that goes away for ten seconds and comes back needs no hand', async ({
+  feed,
+  page,
+  phone,
+  service,
+}) => {
   await feed.open();
   const began = Date.now();
   await service.rule({ path: '/*', cut: true });
@@ -297,4 +302,16 @@ test('a network that goes away for ten seconds and comes back needs no hand', as
   await feed.plays();
   await expect(word).toHaveCount(0);
   await expect(page.getByRole('button', { name: '重试' })).toHaveCount(0);
+
+  // A refresh that fails says so, and leaves what is there.
+  await service.rule({ path: '/video/list', code: -2, error: '服务繁忙', times: 1 });
+  await page.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).click();
+  await expect(page.getByText(/服务繁忙/)).toBeVisible();
+  await feed.plays();
+
+  // What the service does not know leads back, or asks again.
+  await phone.open('/shortvideo_player', { video_hash: 'f'.repeat(32) });
+  const refused = page.getByRole('alert').filter({ hasText: '视频加载失败' });
+  await refused.getByRole('button', { name: '返回' }).click();
+  await expect(refused).toHaveCount(0);
 });

@@ -78,6 +78,16 @@ test('pictures stay after a crash and without the service; damaged files are fet
   await expect.poll(() => shown(page)).toBeGreaterThan(8);
 });
 
+test('pictures that an outage has cost come by themselves when it is over', async ({ page, open, service }) => {
+  for (const path of ['/data/*', '/backup/*']) await service.rule({ path, cut: true });
+  await open('many_pictures');
+  const asked = async () => (await service.requests()).filter(({ path }) => path.startsWith('/data/')).length;
+  await expect.poll(asked).toBeGreaterThan(8);
+  expect(await shown(page)).toBe(0);
+  await service.clearRules();
+  await expect.poll(() => shown(page), { timeout: 25_000 }).toBeGreaterThan(8);
+});
+
 test('what is no picture shows its error view, and what has none its built-in one', async ({ page, open }) => {
   await open('pictures');
   for (const name of ['没有的图', '不是图片', '危险地址'])
