@@ -7,8 +7,8 @@ export default defineConfig({
     include: ['src/**/*.test.{ts,tsx}', 'service/**/*.test.ts', 'tests/**/*.test.ts'],
     globalSetup: ['tests/support/build_host.ts'],
     css: false,
-    // Some move hundreds of megabytes, on machines that have other work too.
-    testTimeout: 20_000,
+    // A limit is there to end what hangs: on a machine with much other work everything takes several times as long.
+    testTimeout: 60_000,
     retry: process.env.CI ? 1 : 0,
   },
 });

@@ -1,10 +1,12 @@
 import '@/core/theme/base.css';
+import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { AppBootstrap } from './app/app_bootstrap';
 import { AppErrorHandler } from './app/app_error_handler';
 import { installHost } from './platform/host';
 import { PageLink } from './platform/link/page_link';
 import { PhoneFrame } from './platform/page/frame/phone_frame';
+import { keepForOneWindow, TakenAway } from './platform/page/one_window';
 import { startPhone } from './platform/page/start_phone';
 import { installSettings } from './platform/settings';
 
@@ -13,11 +15,21 @@ AppErrorHandler.configure();
 
 const start = JSON.parse(document.getElementById('start')?.textContent ?? '{}');
 installSettings(start.settings);
-installHost(new PageLink(`ws://${location.host}/_host/link`).host);
+const link = new PageLink(`ws://${location.host}/_host/link`);
+installHost(link.host);
 const phone = startPhone(start);
 
 const root = createRoot(document.getElementById('root')!, {
   onCaughtError: AppErrorHandler.reportView,
   onUncaughtError: AppErrorHandler.reportView,
 });
-void new AppBootstrap(launchedAt, (view) => root.render(<PhoneFrame phone={phone}>{view}</PhoneFrame>)).start();
+let isTaken = false;
+keepForOneWindow(() => {
+  isTaken = true;
+  link.close();
+  root.render(<TakenAway />);
+});
+const show = (view: ReactNode) => {
+  if (!isTaken) root.render(<PhoneFrame phone={phone}>{view}</PhoneFrame>);
+};
+void new AppBootstrap(launchedAt, show).start();

@@ -76,3 +76,15 @@ test('a page that was reloaded while the host was away comes when it is reloaded
   await page.evaluate(() => void setTimeout(() => location.reload())).catch(() => {});
   await expect(page.getByTestId('home')).toBeVisible();
 });
+
+test('the window opened last has the phone, and the one before can take it back', async ({ client, page, context }) => {
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  const second = await context.newPage();
+  await client.open(second);
+  await expect(second.getByTestId('home')).toBeVisible();
+  await expect(page.getByText('云帆已在另一个窗口打开')).toBeVisible();
+  await page.getByRole('button', { name: '在这里继续' }).click();
+  await expect(page.getByTestId('home')).toBeVisible();
+  await expect(second.getByText('云帆已在另一个窗口打开')).toBeVisible();
+});

@@ -42,6 +42,8 @@ it('crash reports are whole whenever the host is killed, and those on the disk s
     const { link, program } = await startClient();
     const reports = new CrashReportService();
     await reports.initialize(async () => false);
+    // However slow the machine is, there is something on the disk that must stay.
+    await reports.recordError(`${round}: first`);
     let isRunning = true;
     const failing = (async () => {
       for (let count = 0; isRunning; count++) {
@@ -49,7 +51,7 @@ it('crash reports are whole whenever the host is killed, and those on the disk s
         await wait(1);
       }
     })();
-    await wait(20 + round * 7);
+    await wait(round * 7);
     await program.kill();
     isRunning = false;
     link.close();

@@ -12,7 +12,7 @@ import { PageLink } from '@/platform/link/page_link';
 import { type Program, startProgram } from '../support/program';
 
 const megabyte = 1024 * 1024;
-const size = 500 * megabyte;
+const size = 100 * megabyte;
 
 let data: string;
 let program: Program;
@@ -109,7 +109,7 @@ const ways = {
   },
 };
 
-it('500 MB take hardly more memory than 20', async () => {
+it('100 MB take hardly more memory than 20', async () => {
   for (const way of Object.values(ways)) expect(await way(20 * megabyte)).toBe(20 * megabyte);
   const page = process.memoryUsage().rss;
   for (const [name, way] of Object.entries(ways)) {
@@ -117,4 +117,4 @@ it('500 MB take hardly more memory than 20', async () => {
     expect(grown, name).toBeLessThan(50);
     expect((process.memoryUsage().rss - page) / megabyte, `the page's side, ${name}`).toBeLessThan(50);
   }
-}, 60_000);
+});

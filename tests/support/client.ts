@@ -118,7 +118,7 @@ export const test = base.extend<Fixtures>({
   noPageErrors: [
     async ({ page }, use) => {
       const errors: string[] = [];
-      page.on('pageerror', (error) => errors.push(error.stack ?? String(error)));
+      page.on('pageerror', (error) => errors.push(`${error}\n${error.stack ?? ''}`));
       await use(undefined);
       // Work in the background may end with a host that the scenario killed.
       const found = errors.filter((error) => !error.includes('The host went away'));

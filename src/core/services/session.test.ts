@@ -216,7 +216,10 @@ describe('the device record', () => {
   };
 
   it('loses at most the last change when its file is cut off', async () => {
+    SessionStore.userPermission = { ...SessionStore.userPermission, is_loaded: true };
     await StorageService.changeLocalData({ theme: 'Dark', user_guid: 'b'.repeat(32) });
+    // What the account before was allowed is not known of this one.
+    expect(SessionStore.userPermission.is_loaded).toBe(false);
     await StorageService.changeLocalData({ theme: 'Light' });
     const file = join(client.data, 'system/preferences.json');
     truncateSync(file, Math.floor(statSync(file).size / 2));

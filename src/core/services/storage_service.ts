@@ -1,4 +1,5 @@
 import { LocalData } from '@/domain/models/local_data';
+import { UserPermission } from '@/domain/models/user';
 import { decodeObject, type JsonObject } from '@/domain/parse';
 import { host } from '@/platform/host';
 import { SessionStore } from '../globals/session_store';
@@ -55,6 +56,9 @@ export const StorageService = {
 
   /** Puts a copy of the record with these fields in its place, and saves it. */
   async changeLocalData(change: Partial<LocalData>): Promise<void> {
+    const { user_guid } = SessionStore.localData;
+    // What one account may do says nothing of the next one.
+    if ((change.user_guid ?? user_guid) !== user_guid) SessionStore.userPermission = UserPermission.empty;
     SessionStore.localData = { ...SessionStore.localData, ...change };
     await this.saveLocalData();
   },

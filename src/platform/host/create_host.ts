@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { resolve } from 'node:path';
+import { join, resolve } from 'node:path';
 import type { Host } from '../contract/host';
 import { composeSettings, type Settings } from '../contract/settings';
 import { createCiphers } from './ciphers/ciphers';
@@ -46,7 +46,7 @@ export interface RunningHost {
 /** The host's modules, for the door that serves the page and for tests in process. */
 export function createHost(options: HostOptions): RunningHost {
   const data = new DataDirectory(resolve(options.data));
-  for (const place of [data.resolve('/documents'), data.system('')]) removeUnfinished(place);
+  for (const place of ['documents', 'external', 'system']) removeUnfinished(join(data.root, place));
   const settings = options.settings ?? composeSettings({}, 'http://127.0.0.1:9');
   const http = createHttpClient(data);
   const database = createDatabase(data);

@@ -5,7 +5,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
 import { composeSettings, type Settings } from '../contract/settings';
-import { createHost } from './create_host';
+import { createHost, type RunningHost } from './create_host';
 import { type Door, openDoor } from './door/door';
 import { builtPage, livePage } from './door/page_source';
 
@@ -39,11 +39,17 @@ function readSettings(): Settings {
   }
 }
 
-const host = createHost({
-  data: values.data ?? fail('--data DIR'),
-  settings: readSettings(),
-  opensBrowser: values.browser,
-});
+function openPhone(data: string): RunningHost {
+  try {
+    return createHost({ data, settings: readSettings(), opensBrowser: values.browser });
+  } catch (error) {
+    const { code, message } = error as NodeJS.ErrnoException;
+    if (code !== 'EACCES' && code !== 'EPERM' && code !== 'EROFS') throw error;
+    return fail(`数据目录无法使用：${data}：${message}`);
+  }
+}
+
+const host = openPhone(values.data ?? fail('--data DIR'));
 
 // The program still ends, as it would without this line, and is started again by whoever started it.
 process.on('uncaughtExceptionMonitor', (error) => host.faults.note(error, 'host'));

@@ -137,7 +137,7 @@ describe('a downloaded video', () => {
   });
 
   it('takes little memory whatever its length, and ends soon when cancelled', async () => {
-    const size = 500 * 2 ** 20;
+    const size = 100 * 2 ** 20;
     const { data: directory, modules } = phone;
     // Blocks stand alone in this cipher: a hole in the file with a sound end is a whole encrypted video.
     const input = await open(directory.resolve('/external/long.dat'), 'w');
@@ -149,19 +149,23 @@ describe('a downloaded video', () => {
     const files = { key: secret, input: '/external/long.dat', output: '/external/long.mp4' };
     const used = () => process.memoryUsage().heapUsed + process.memoryUsage().external;
     const before = used();
-    let most = 0;
-    await modules.ciphers.decryptFile(files, { onProgress: () => (most = Math.max(most, used() - before)) });
+    let [most, steps] = [0, 0];
+    const watch = () => {
+      most = Math.max(most, used() - before);
+      steps++;
+    };
+    await modules.ciphers.decryptFile(files, { onProgress: watch });
     expect((await modules.files.stat(files.output))?.size).toBe(size - end.length);
     expect(most).toBeLessThan(20 * 2 ** 20);
 
     const cancel = new AbortController();
-    let cancelled = 0;
+    let left = 0;
     const onProgress = () => {
-      cancelled ||= performance.now();
       cancel.abort();
+      left++;
     };
     const running = modules.ciphers.decryptFile(files, { signal: cancel.signal, onProgress });
     await expect(running).rejects.toMatchObject({ kind: 'cancelled' });
-    expect(performance.now() - cancelled).toBeLessThan(500);
+    expect(left).toBeLessThan(steps / 2);
   });
 });

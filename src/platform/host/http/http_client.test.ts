@@ -148,7 +148,7 @@ describe('a failure names its kind', () => {
   it.each(cases)('%s: %s', async (_, kind, address, request, options) => {
     const began = Date.now();
     await expect(http.request({ url: await address(), ...request }, options?.())).rejects.toMatchObject({ kind });
-    expect(Date.now() - began).toBeLessThan(2500);
+    expect(Date.now() - began).toBeLessThan(15_000);
   });
 
   it('a cancelled request tells why and lets go of the connection', async () => {

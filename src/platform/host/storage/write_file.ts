@@ -20,9 +20,10 @@ async function beside(place: string, fill: (part: string) => Promise<void>, form
 
 /** Removes what a program that was killed did not finish; nobody writes a small file for a minute. */
 export function removeUnfinished(directory: string): void {
-  for (const name of readdirSync(directory)) {
+  for (const name of readdirSync(directory, { recursive: true, encoding: 'utf8' })) {
+    if (!/\.[0-9a-f]{8}\.part$/.test(name)) continue;
     const place = join(directory, name);
-    if (/\.[0-9a-f]{8}\.part$/.test(name) && Date.now() - statSync(place).mtimeMs > 60_000) rmSync(place);
+    if (Date.now() - statSync(place).mtimeMs > 60_000) rmSync(place);
   }
 }
 
