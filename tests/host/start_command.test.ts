@@ -18,7 +18,8 @@ beforeEach(async () => {
 afterEach(async () => {
   for (const one of started) if (one.exitCode === null) one.kill('SIGTERM');
   await Promise.all(started.map(ended));
-  await rm(data, { recursive: true });
+  // The service has its last word after it has stopped answering.
+  await rm(data, { recursive: true, maxRetries: 20 });
 });
 
 const ended = (child: ChildProcess) =>
