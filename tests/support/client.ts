@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, expect, type Page } from '@playwright/test';
@@ -34,6 +34,14 @@ export class Client {
     const service = await startProgram('service', ['--data', join(data, 'service'), '--quiet', '--code', '2468']);
     const hostArgs = ['--data', data, '--service', service.said.address, '--test', '--settings', file, ...more];
     return new Client(data, hostArgs, await startProgram('host', hostArgs), service);
+  }
+
+  /** Another phone, on the same service. */
+  async another(): Promise<Client> {
+    const data = join(this.data, 'another');
+    await mkdir(data);
+    const args = this.hostArgs.map((arg) => (arg === this.data ? data : arg));
+    return new Client(data, args, await startProgram('host', args), this.serviceProgram);
   }
 
   /** Where a browser opens this client. */
@@ -76,6 +84,21 @@ export class Client {
   }
 }
 
+/** The phone whose screen this page is. */
+export const phoneOf = (page: Page): PhoneHand =>
+  new Proxy({} as PhoneHand, {
+    get:
+      (_, name: keyof TestHand) =>
+      (...args: unknown[]) =>
+        page.evaluate(
+          ([name, args]) => {
+            const member: unknown = window.phone![name];
+            return typeof member === 'function' ? member(...args) : member;
+          },
+          [name, args] as const,
+        ),
+  });
+
 interface Fixtures {
   /** What a settings file says, such as another device: `test.use({ settings: { device: { sdkLevel: 28 } } })`. */
   settings: SettingsFile;
@@ -99,21 +122,7 @@ export const test = base.extend<Fixtures>({
     await client.close();
   },
   service: ({ client }, use) => use(new ServiceDoor(client.service)),
-  phone: ({ page }, use) =>
-    use(
-      new Proxy({} as PhoneHand, {
-        get:
-          (_, name: keyof TestHand) =>
-          (...args: unknown[]) =>
-            page.evaluate(
-              ([name, args]) => {
-                const member: unknown = window.phone![name];
-                return typeof member === 'function' ? member(...args) : member;
-              },
-              [name, args] as const,
-            ),
-      }),
-    ),
+  phone: ({ page }, use) => use(phoneOf(page)),
   finger: async ({ page }, use) => use(new Finger(await page.context().newCDPSession(page), page)),
   noPageErrors: [
     async ({ page }, use) => {

@@ -1,4 +1,5 @@
 import { decodeObject, isObject, type JsonObject, looseInt } from '@/domain/parse';
+import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
 import { LocalStorage } from './local_storage';
 
@@ -31,5 +32,10 @@ export const HomeSnapshotCacheService = {
   async saveVideoListSnapshot(key: string, items: readonly JsonObject[], lastId: number): Promise<void> {
     const snapshot = { items, last_id: lastId, time: phone.now(), fresh_ms: freshFor, stale_ms: staleFor };
     await LocalStorage.save(prefix + key, JSON.stringify(snapshot));
+  },
+
+  async clear(): Promise<void> {
+    const keys = Object.keys(await host.preferences.all(prefix));
+    if (keys.length > 0) await host.preferences.remove(...keys);
   },
 };

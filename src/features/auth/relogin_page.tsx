@@ -43,7 +43,7 @@ export function ReLoginPage() {
             <Way icon={Smartphone} title="本机账号" note="这台设备原来的账号" go={() => void backToDeviceAccount()} />
           )}
         </Card>
-        <p className={styles.note}>下载的视频、搜索记录和设置属于这台设备，切换账号后都还在。</p>
+        <p className={styles.note}>下载的视频和设置属于这台设备，切换账号后都还在；搜索记录跟着账号走。</p>
       </div>
     </Scaffold>
   );

@@ -1,6 +1,7 @@
 import { DeferredTaskManager } from '@/core/foundation/deferred_task_manager';
 import { buildServerBaseUrl } from '@/core/foundation/server_selection';
 import { StartupOptimizer } from '@/core/foundation/startup_optimizer';
+import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { ServerConfig } from '@/core/globals/server_config';
 import { initHttpClient } from '@/core/network/http_client';
 import type { Entry } from '@/core/router/navigator';
@@ -23,7 +24,7 @@ import { host } from '@/platform/host';
 import { AdService } from '@/shared/advertising/ad_service';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { signIn } from './sign_in';
-import { loadCriticalData, loadHistories, loadHotTags } from './start_loads';
+import { loadCriticalData, loadHotTags } from './start_loads';
 
 /** How long a start waits for advertisements, which it can do without. */
 const advertisementLimit = 3_000;
@@ -52,7 +53,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       const selection = this.optimizer.fastSelectServer();
       // It may fail while the others are waited for, and is asked below.
       selection.catch(() => {});
-      await Promise.all([loadDevice(), StorageService.ensureLocalDataLoaded(), loadHistories()]);
+      await Promise.all([loadDevice(), StorageService.ensureLocalDataLoaded(), LocalHistoryStore.load()]);
       this.optimizer.recordMilestone('local_init_done');
 
       this.set({ status: '连接服务器...' });

@@ -1,14 +1,10 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
-import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { ChannelTabs } from '@/core/services/channel_tabs';
 import { loadPaymentList, loadPricePlans } from '@/core/services/order_catalogues';
-import { LocalStorage } from '@/core/storage/local_storage';
 import { rowsOf } from '@/core/utils/rows_of';
 import { CommunityCategory } from '@/domain/models/community';
-import { GameHistory } from '@/domain/models/game';
-import { SearchHistory } from '@/domain/models/search_history';
 import { Tag } from '@/domain/models/tag';
 
 const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] => rowsOf(value, parse, '启动数据');
@@ -41,22 +37,4 @@ export async function loadCriticalData(): Promise<boolean> {
 export async function loadHotTags(): Promise<void> {
   const { data } = await OtherAPI.getHotTags();
   CatalogCache.hotTags = rows(data?.tags, Tag.fromJson);
-}
-
-async function loadHistory<T>(key: string, parse: (row: unknown) => T): Promise<readonly T[]> {
-  try {
-    return rows(JSON.parse((await LocalStorage.get(key)) ?? '[]'), parse);
-  } catch {
-    return [];
-  }
-}
-
-/** Whoever adds to a history stores the whole list, so it has to be there whether anybody signs in or not. */
-export async function loadHistories(): Promise<void> {
-  const [searches, games] = await Promise.all([
-    loadHistory('search_history', SearchHistory.fromJson),
-    loadHistory('game_history', GameHistory.fromJson),
-  ]);
-  LocalHistoryStore.searchHistoryList = searches;
-  LocalHistoryStore.gameHistoryList = games;
 }

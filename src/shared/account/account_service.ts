@@ -8,12 +8,14 @@ import { UnreadCountService } from '@/core/services/unread_count_service';
 import { readPerson, UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
+import { exchangePersonalRecords } from '@/core/storage/personal_records';
 import { Guid } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
 import type { User } from '@/domain/models/user';
 import { anyText } from '@/domain/parse';
 import { AdService } from '../advertising/ad_service';
+import { searchHistory } from '../searching/search_history';
 
 const builtInAvatars = 12;
 
@@ -26,6 +28,8 @@ export const AccountService = {
   async enter({ data }: ApiAnswer<Account>, { qrLoginSignature = '' } = {}): Promise<User> {
     const user = { ...readPerson(data?.user), token: anyText(data?.token) };
     const user_guid = user.guid || SessionStore.localData.user_guid;
+    await exchangePersonalRecords(user_guid);
+    searchHistory.reload();
     await StorageService.changeLocalData({
       user_guid,
       login_restore_mode: qrLoginSignature === '' ? '' : 'scan',

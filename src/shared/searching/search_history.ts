@@ -11,6 +11,11 @@ class SearchHistoryList extends ChangeNotifier {
     return LocalHistoryStore.searchHistoryList;
   }
 
+  /** Another account's list stands here now. */
+  reload(): void {
+    this.notify();
+  }
+
   async add(keyword: string): Promise<void> {
     const others = this.all.filter((one) => one.keyword !== keyword);
     await Promise.all([

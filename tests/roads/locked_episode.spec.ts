@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test';
+import { dramas, longVideos } from '../../service/content';
+import { expectBalance, top } from '../support/purse';
+import { expect, test } from '../support/short_videos';
+
+test.slow();
+test.use({ actionTimeout: 20_000 });
+
+const drama = dramas.find(({ payMode, episodes }) => payMode === 2 && episodes.some(({ price }) => price > 0))!;
+const locked = drama.episodes.find(({ price }) => price > 0)!;
+const film = longVideos.find(({ price }) => price === 600)!;
+
+const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name, exact: true });
+
+test('from a locked episode to a film in a tunnel: each sum is paid once, and every screen agrees', async ({
+  client,
+  feed,
+  page,
+  phone,
+  service,
+}) => {
+  await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙', times: 1 });
+  await client.open(page);
+  await tab(page, 'AI短剧').click();
+  await page.getByRole('article').filter({ hasText: drama.title }).first().getByRole('button').first().click();
+  await feed.plays();
+  await page.getByTestId('ai_drama_bottom_episodes').click();
+  await page.getByTestId(`ai_drama_episode_cell_${locked.no}`).click();
+
+  const buy = feed.video.getByTestId('paid_content_buy');
+  await buy.click();
+  await page.getByLabel('手机号').fill('13900002468');
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await expect(feed.video).toContainText('余额 ¥9.90');
+  await buy.click();
+  await page.getByRole('button', { name: '去充值' }).click();
+  await page.getByRole('button', { name: /立即支付/ }).click();
+  await page.getByRole('dialog').getByRole('button', { name: '微信' }).click();
+  await page.frameLocator('iframe').last().getByRole('button', { name: '支付成功' }).click();
+  await expect(page.frameLocator('iframe').last().getByText('可以关闭本页')).toBeVisible();
+  await phone.back();
+  await page.getByRole('button', { name: '我知道了' }).click();
+  await phone.back();
+
+  // The first top-up made a member of them.
+  await expect(feed.video).toContainText('会员8折');
+  await buy.click();
+  await page.getByRole('button', { name: '确认支付' }).click();
+  await feed.plays();
+  const bar = (await page.getByTestId('slim_progress_bar').boundingBox())!;
+  await page.touchscreen.tap(bar.x + bar.width / 2, bar.y + bar.height - 4);
+  await expect.poll(async () => (await feed.film())?.time).toBeGreaterThan(locked.duration / 2 - 3);
+  await phone.back();
+
+  await tab(page, '我的').click();
+  await page.getByRole('button', { name: '播放记录' }).click();
+  await page.getByRole('tab', { name: 'AI短剧' }).click();
+  await expect(top(page)).toContainText(`看到第${locked.no}集`);
+  await top(page)
+    .getByRole('button', { name: drama.title, exact: true })
+    .click({ position: { x: 200, y: 15 } });
+  await feed.plays();
+  expect((await feed.film())!.time).toBeGreaterThan(locked.duration / 2 - 4);
+  await phone.back();
+  await phone.back();
+
+  await phone.open('/search', { keyword: film.title });
+  await top(page)
+    .getByRole('article')
+    .filter({ hasText: film.title })
+    .click({ position: { x: 60, y: 60 } });
+  const download = top(page).getByRole('button', { name: '下载', exact: true });
+  await download.click();
+  await expect(page.getByText('购买本片才可以下载')).toBeVisible();
+  await top(page).getByRole('button', { name: '立即购买' }).click();
+  await page.getByRole('button', { name: '确认支付' }).click();
+  await download.click();
+  await expect(top(page).getByRole('button', { name: '已下载' })).toBeVisible();
+
+  await phone.online(false);
+  await service.rule({ path: '/*', cut: true });
+  await top(page).getByRole('button', { name: '已下载' }).click();
+  await page.getByRole('button', { name: `播放${film.title}` }).click();
+  const screen = page.locator('[data-entry="full_screen_video"] video');
+  await expect.poll(() => screen.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0.5);
+  await phone.back();
+  await service.clearRules();
+  await phone.online(true);
+
+  await expectBalance(page, phone, '90.70');
+  await client.stopHost();
+  await client.startHost();
+  await client.open(page);
+  await expect(page.getByTestId('home')).toBeVisible();
+  await expectBalance(page, phone, '90.70');
+  await phone.open('/my/buy');
+  await expect(top(page)).toContainText('累计消费¥4.80');
+  await top(page).getByRole('tab', { name: 'AI短剧' }).click();
+  await expect(top(page)).toContainText('已购整部');
+  await phone.open('/my/playrecord');
+  await expect(top(page)).toContainText(film.title);
+  await phone.open('/my/download');
+  await expect(page.getByRole('button', { name: `播放${film.title}` })).toBeVisible();
+  for (const path of ['/ai_drama/buy', '/video/buy', '/order/create'])
+    expect(await service.requests(path), path).toHaveLength(1);
+});

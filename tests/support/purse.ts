@@ -1,0 +1,26 @@
+import { expect, type Page } from '@playwright/test';
+import type { PhoneHand } from './client';
+
+/** The page that is on top. */
+export const top = (page: Page) => page.locator('[data-entry]').last();
+
+/** Every screen that speaks of the wallet says this sum, such as "90.70", and the ledger adds up to it. */
+export async function expectBalance(page: Page, phone: PhoneHand, sum: string): Promise<void> {
+  for (const [route, place] of [
+    ['/my', 'wallet_balance'],
+    ['/my/recharge', 'balance'],
+    ['/my/moneyconvert', 'balance'],
+  ]) {
+    await phone.open(route!);
+    await expect(top(page).getByTestId(place!), route).toHaveText(`¥${sum}`);
+    await phone.back();
+  }
+  await phone.open('/my/newcashpage');
+  await expect(top(page)).toContainText(`余额¥${sum}`);
+  await phone.back();
+  await phone.open('/my/income');
+  await expect(top(page).getByText('暂无更多数据')).toBeVisible();
+  const [, income, expense] = /总收入¥([\d.]+).*¥([\d.]+)总支出/.exec((await top(page).textContent())!)!;
+  expect((Number(income) - Number(expense)).toFixed(2), 'ledger').toBe(sum);
+  await phone.back();
+}
