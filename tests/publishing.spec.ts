@@ -118,7 +118,7 @@ test('a video is given up half way, then published with a price and watched', as
   await publish.click();
   await expect(page.getByText('发布成功')).toBeVisible();
   const [added] = await service.requests('/video/add');
-  expect(added!.params).toMatchObject({ title: '早晨的湖', category: -1, price: 200, preview_time: 30 });
+  expect(added!.params).toMatchObject({ title: '早晨的湖', category: -1, price: 200, preview_time: 10 });
   await service.changeViewer({ review: 'approved' });
   await page.getByRole('button', { name: '我的作品' }).click();
   await page.getByRole('tab', { name: '短视频' }).click();

@@ -34,11 +34,14 @@ function enter(room) {
     lines.scrollTop = lines.scrollHeight;
   };
   const input = el('input', { placeholder: '和大家聊聊…', maxlength: 60, 'aria-label': '发言' });
-  const leave = () => {
+  const left = () => {
     stage.remove();
     tell('showTab');
     tell('liveBack');
   };
+  // The phone's way back leads out of the room too.
+  history.pushState({ room: room.id }, '');
+  addEventListener('popstate', left, { once: true });
   const speak = async (event) => {
     event.preventDefault();
     const text = input.value.trim();
@@ -67,7 +70,7 @@ function enter(room) {
       'div',
       { class: 'host' },
       el('div', {}, el('b', {}, room.host), el('br'), el('small', {}, room.title)),
-      el('button', { class: 'round', onclick: leave, 'aria-label': '离开直播间' }, icons.close()),
+      el('button', { class: 'round', onclick: () => history.back(), 'aria-label': '离开直播间' }, icons.close()),
     ),
     lines,
     el(

@@ -153,6 +153,8 @@ function reward(call: Call) {
   post.author.ledger.earn(EntryType.earnings, amount, `收到打赏：${account.username}`, now);
   post.rewards += 1;
   post.comments.add(world.nextId(), account, '打赏了作者', { type: 1, gift_amount: amount / 100 });
+  const text = `打赏了你 ¥${(amount / 100).toFixed(2)}`;
+  world.messages.send(post.author, MessageType.postCommented, { from: account, post, text });
   return { message: '打赏成功' };
 }
 

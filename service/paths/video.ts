@@ -1,6 +1,7 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
 import { pageAt, pageBelow } from '../world/paging';
+import { MessageType } from '../world/people/messages';
 import { isPublished, isShort, SHORT, type Video } from '../world/works/video';
 import { videoRecord, viewerRecord } from './records';
 
@@ -80,7 +81,9 @@ function buy({ account, params, world, now }: Call) {
     throw new Refusal(Code.alreadyBought, '您已购买过该视频');
   }
   if (video.price === 0) throw new Refusal(Code.failed, '该视频免费，无需购买');
-  world.sales.sell(account, video, now);
+  const share = world.sales.sell(account, video, now);
+  const text = `你的视频《${video.title}》卖出了一份，收益 ¥${(share / 100).toFixed(2)} 已到钱包。`;
+  world.messages.send(video.author, MessageType.system, { text, video });
   return {};
 }
 

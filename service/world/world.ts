@@ -37,11 +37,11 @@ export class World {
   readonly codes: PhoneCodes;
   readonly orders = new Orders(this.nextId, (...paid) => this.referrals.reward(...paid));
   readonly videos = new Videos(this.nextId);
-  readonly posts = new Posts(this.nextId);
+  readonly messages = new Messages(this.nextId);
+  readonly posts = new Posts(this.nextId, this.messages);
   readonly dramas = new Dramas();
   readonly companions = new Companions(this.nextId);
   readonly sales = new Sales(this.nextId);
-  readonly messages = new Messages(this.nextId);
   readonly tickets = new Tickets(this.nextId);
   readonly referrals = new Referrals(this.people);
   readonly rights = new Rights();
@@ -63,7 +63,7 @@ export class World {
     readonly delivery: Delivery,
     private readonly secret: string = randomUUID(),
   ) {
-    this.studio = new Studio(delivery, this.videos, this.posts);
+    this.studio = new Studio(delivery, this.videos, this.posts, this.messages);
     this.codes = new PhoneCodes(settings.fixedCode);
     this.release = { version: settings.publishedVersion, signingKey: settings.signingKey };
     seedWorld(this);

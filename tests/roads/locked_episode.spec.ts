@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { dramas, longVideos } from '../../service/content';
-import { expectBalance, top } from '../support/purse';
+import { expectBalance, expectLedger, top } from '../support/purse';
 import { expect, test } from '../support/short_videos';
 
-test.slow();
+test.setTimeout(240_000);
 test.use({ actionTimeout: 20_000 });
 
 const drama = dramas.find(({ payMode, episodes }) => payMode === 2 && episodes.some(({ price }) => price > 0))!;
@@ -37,8 +37,8 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await page.getByRole('button', { name: '去充值' }).click();
   await page.getByRole('button', { name: /立即支付/ }).click();
   await page.getByRole('dialog').getByRole('button', { name: '微信' }).click();
-  await page.frameLocator('iframe').last().getByRole('button', { name: '支付成功' }).click();
-  await expect(page.frameLocator('iframe').last().getByText('可以关闭本页')).toBeVisible();
+  await page.frameLocator('iframe[src*="/pay/"]').getByRole('button', { name: '支付成功' }).click();
+  await expect(page.frameLocator('iframe[src*="/pay/"]').getByText('可以关闭本页')).toBeVisible();
   await phone.back();
   await page.getByRole('button', { name: '我知道了' }).click();
   await phone.back();
@@ -78,6 +78,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await download.click();
   await expect(top(page).getByRole('button', { name: '已下载' })).toBeVisible();
 
+  await expect.poll(() => service.requests('/history/add'), { timeout: 20_000 }).not.toHaveLength(0);
   await phone.online(false);
   await service.rule({ path: '/*', cut: true });
   await top(page).getByRole('button', { name: '已下载' }).click();
@@ -94,6 +95,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
   await expectBalance(page, phone, '90.70');
+  await expectLedger(page, phone, '90.70');
   await phone.open('/my/buy');
   await expect(top(page)).toContainText('累计消费¥4.80');
   await top(page).getByRole('tab', { name: 'AI短剧' }).click();

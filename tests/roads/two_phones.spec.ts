@@ -5,7 +5,7 @@ import { expect, type PhoneHand, phoneOf, test } from '../support/client';
 import { top } from '../support/purse';
 import { signIn } from '../support/sign_in';
 
-test.slow();
+test.setTimeout(240_000);
 test.use({ actionTimeout: 20_000 });
 
 async function openTab(page: Page): Promise<void> {
@@ -77,9 +77,10 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await expectSearched(phone, page, '帐篷', 0);
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
 
+  await secondPage.getByRole('navigation').getByRole('button', { name: '长视频', exact: true }).click();
   await openTab(secondPage);
-  await secondPhone.open('/my/income');
   await secondPage.getByRole('button', { name: '使用本机账号' }).click();
+  await expect(secondPage.getByRole('dialog')).toHaveCount(0);
   await openTab(secondPage);
   await expect(name(secondPage)).not.toHaveText(author);
   await expectSearched(secondPhone, secondPage, '小笼包', 0);

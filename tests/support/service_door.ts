@@ -5,8 +5,8 @@ export class ServiceDoor {
   constructor(readonly address: string) {}
 
   /** From now on this path goes wrong as the rule says; a path may end in "*". */
-  rule(rule: Rule): Promise<void> {
-    return this.post('rules', rule);
+  async rule(rule: Rule): Promise<void> {
+    await this.post('rules', rule);
   }
 
   async clearRules(): Promise<void> {
@@ -22,13 +22,13 @@ export class ServiceDoor {
     await this.ask('DELETE', 'requests');
   }
 
-  reset(): Promise<void> {
-    return this.post('reset', {});
+  async reset(): Promise<void> {
+    await this.post('reset', {});
   }
 
   /** Any other change that the door offers, such as a payment that arrives. */
-  async post(action: string, content: unknown): Promise<void> {
-    await this.ask('POST', action, content);
+  async post<Answer = unknown>(action: string, content: unknown): Promise<Answer> {
+    return (await this.ask('POST', action, content)) as Answer;
   }
 
   /** Changes the account that the client uses, such as its money or its level. */

@@ -19,20 +19,22 @@ export class Sales {
 
   constructor(private readonly nextId: () => number) {}
 
-  sell(buyer: Account, video: Video, time: number): void {
+  /** Answers what the author gets of it. */
+  sell(buyer: Account, video: Video, time: number): number {
     const price = priceFor(buyer, video.price, time);
     buyer.ledger.spend(price, `购买视频：${video.title}`, time);
-    this.record(buyer, video, price, time);
+    return this.record(buyer, video, price, time);
   }
 
   /** What follows from a payment, wherever the money came from. */
-  record(buyer: Account, video: Video, price: number, time: number): void {
+  record(buyer: Account, video: Video, price: number, time: number): number {
     buyer.purchases.add(video.hash, time);
     const share = shareOf(price);
     video.author.ledger.earn(EntryType.earnings, share, `视频收益：${video.title}`, time);
     video.buy_count += 1;
     video.all_paid += share;
     this.all.push({ id: this.nextId(), buyer, video, price, share, time });
+    return share;
   }
 
   boughtBy(buyer: Account): Sale[] {

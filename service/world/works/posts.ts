@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { Code } from '../../codes';
 import { Refusal } from '../../refusal';
 import type { Account } from '../people/account';
+import { type Messages, MessageType } from '../people/messages';
 import { Comments } from './comments';
 import { countTags } from './tags';
 
@@ -60,7 +61,10 @@ export class Posts {
   /** Where the films that people put into posts lie, by their hash. */
   readonly films = new Map<string, string>();
 
-  constructor(private readonly nextId: () => number) {}
+  constructor(
+    private readonly nextId: () => number,
+    private readonly messages: Messages,
+  ) {}
 
   /** A new one waits for its review, unless a seed says otherwise. */
   add(given: NewPost): Post {
@@ -104,7 +108,12 @@ export class Posts {
   }
 
   review(author: Account, verdict: 1 | 2): void {
-    for (const post of this.of(author)) if (post.verify === 0) post.verify = verdict;
+    for (const post of this.of(author)) {
+      if (post.verify !== 0) continue;
+      post.verify = verdict;
+      const text = `你发布的动态${post.title && `《${post.title}》`}${verdict === 1 ? '已' : '未'}通过审核。`;
+      this.messages.send(author, MessageType.system, { text, post });
+    }
     for (const { comments } of this.all()) comments.review(author, verdict);
   }
 

@@ -1,6 +1,7 @@
 import { imageOf } from '../../content';
 import type { Delivery } from '../../delivery';
 import type { Account } from '../people/account';
+import { type Messages, MessageType } from '../people/messages';
 import type { Posts } from './posts';
 import { isPublished, type Video } from './video';
 import type { Videos } from './videos';
@@ -13,6 +14,7 @@ export class Studio {
     private readonly delivery: Delivery,
     private readonly videos: Videos,
     private readonly posts: Posts,
+    private readonly messages: Messages,
   ) {}
 
   /** Runs beside the answer; the video's state tells how it went. */
@@ -48,7 +50,12 @@ export class Studio {
       video.check = -4;
       const { duration } = await this.delivery.films.add(video.hash, video.file);
       video.duration = Math.max(1, Math.round(duration));
-      if (!isPublished(video)) this.videos.publish(video);
+      if (isPublished(video)) return;
+      this.videos.publish(video);
+      this.messages.send(video.author, MessageType.system, {
+        text: `你发布的视频《${video.title}》已通过审核。`,
+        video,
+      });
     } catch {
       video.check = -5;
     }

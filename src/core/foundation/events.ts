@@ -22,6 +22,9 @@ export class LiveTabVisibilityEvent {
   constructor(readonly visible: boolean) {}
 }
 
+/** Leads the live page's web app a step back, out of a room. */
+export class LiveBackEvent {}
+
 /** A dialog has opened or closed over the live page. */
 export class LiveIframePointerBlockEvent {}
 

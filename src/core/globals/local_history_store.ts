@@ -1,5 +1,6 @@
 import { GameHistory } from '@/domain/models/game';
 import { SearchHistory } from '@/domain/models/search_history';
+import { watched } from '../state/watched';
 import { LocalStorage } from '../storage/local_storage';
 import { rowsOf } from '../utils/rows_of';
 
@@ -12,7 +13,7 @@ async function read<T>(key: string, parse: (row: unknown) => T): Promise<readonl
 }
 
 /** What was searched and played on this device; those who change a list store it. */
-export const LocalHistoryStore = {
+export const LocalHistoryStore = watched({
   searchHistoryList: [] as readonly SearchHistory[],
   gameHistoryList: [] as readonly GameHistory[],
 
@@ -23,4 +24,4 @@ export const LocalHistoryStore = {
       read('game_history', GameHistory.fromJson),
     ]);
   },
-};
+});

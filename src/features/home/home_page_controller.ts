@@ -3,6 +3,7 @@ import { Application } from '@/core/foundation/event_bus';
 import {
   AiDramaRefreshEvent,
   BottomNavTo,
+  LiveBackEvent,
   LiveIframePointerBlockEvent,
   LiveTabVisibilityEvent,
   PullToRefreshPage,
@@ -63,7 +64,9 @@ export class HomePageController extends BasePageController<HomePageState> {
     this.subscriptions.push(
       () => clearTimeout(timer),
       Application.eventBus.on(BottomNavTo, ({ tabIndex }) => this.navigateToPage(tabIndex)),
-      Application.eventBus.on(LiveTabVisibilityEvent, ({ visible }) => this.set({ isBottomNavVisible: visible })),
+      Application.eventBus.on(LiveTabVisibilityEvent, ({ visible }) =>
+        this.set({ isBottomNavVisible: visible, lastCloseAppTime: undefined }),
+      ),
     );
     this.handleArguments(this.args);
   }
@@ -106,7 +109,9 @@ export class HomePageController extends BasePageController<HomePageState> {
     // The clock may have been set back meanwhile.
     if (lastCloseAppTime === undefined || Math.abs(now - lastCloseAppTime) > backTwiceWithin) {
       this.set({ lastCloseAppTime: now });
-      ToastService.show('再按一次退出');
+      // Whoever is in a live room leaves that first.
+      if (this.state.isBottomNavVisible) ToastService.show('再按一次退出');
+      else Application.eventBus.fire(new LiveBackEvent());
       return false;
     }
     phone.exit();

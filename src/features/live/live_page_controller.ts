@@ -1,5 +1,5 @@
 import { Application } from '@/core/foundation/event_bus';
-import { LiveTabVisibilityEvent } from '@/core/foundation/events';
+import { LiveBackEvent, LiveTabVisibilityEvent } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
 import { Store, type ValueNotifier } from '@/core/state/notifier';
@@ -32,6 +32,7 @@ export class LivePageController extends Store<LiveState> {
   readonly view: EmbeddedWebView;
   private timers: ReturnType<typeof setInterval>[] = [];
   private url = '';
+  private stopHearing = () => {};
 
   constructor(
     /** What the application asks for only counts while somebody sees it. */
@@ -61,6 +62,9 @@ export class LivePageController extends Store<LiveState> {
 
   start(): void {
     this.load();
+    this.stopHearing = Application.eventBus.on(LiveBackEvent, () => {
+      this.view.evaluate('history.back()').catch(() => {});
+    });
     this.timers = [
       setTimeout(() => this.set({ isReady: true }), longestSketch),
       setInterval(() => {
@@ -72,6 +76,7 @@ export class LivePageController extends Store<LiveState> {
   override dispose(): void {
     super.dispose();
     for (const timer of this.timers) clearInterval(timer);
+    this.stopHearing();
     this.showBar();
     this.view.dispose();
   }

@@ -72,7 +72,8 @@ export class VideoUploadController extends Store<VideoForm> {
   /** The film has told its length, which decides what it is; false when it is too short to be published. */
   measure(seconds: number): boolean {
     const duration = Math.trunc(seconds);
-    this.set({ duration, isShort: duration <= longestShort });
+    // Whoever has seen everything for nothing buys nothing.
+    this.set({ duration, isShort: duration <= longestShort, preview: duration > 30 ? 30 : 10 });
     return duration >= shortest;
   }
 

@@ -150,7 +150,7 @@ const yuan = (price: number) => (price === 0 ? '免费' : `${price}元`);
 
 function Price({ form, canSell }: PartProps & { canSell: boolean }) {
   const rights = useWatched(SessionStore, ({ userPermission }) => userPermission);
-  const { isShort, price, preview } = useStore(form);
+  const { isShort, price, preview, duration } = useStore(form);
   const rule = paidRule(rights, isShort);
   const changePrice = async () => {
     const choices = prices[isShort ? 'short' : 'long'].map((value) => ({ value, label: yuan(value) }));
@@ -158,7 +158,9 @@ function Price({ form, canSell }: PartProps & { canSell: boolean }) {
     if (chosen !== undefined) form.set({ price: chosen });
   };
   const changePreview = async () => {
-    const choices = Object.entries(previews).map(([seconds, label]) => ({ value: Number(seconds), label }));
+    const choices = Object.entries(previews)
+      .map(([seconds, label]) => ({ value: Number(seconds), label }))
+      .filter(({ value }) => value < duration);
     const chosen = await choose<number>('选择试看时间', choices, preview);
     if (chosen !== undefined) form.set({ preview: chosen as keyof typeof previews });
   };

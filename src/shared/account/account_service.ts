@@ -15,7 +15,6 @@ import type { ApiAnswer } from '@/domain/api_answer';
 import type { User } from '@/domain/models/user';
 import { anyText } from '@/domain/parse';
 import { AdService } from '../advertising/ad_service';
-import { searchHistory } from '../searching/search_history';
 
 const builtInAvatars = 12;
 
@@ -29,7 +28,6 @@ export const AccountService = {
     const user = { ...readPerson(data?.user), token: anyText(data?.token) };
     const user_guid = user.guid || SessionStore.localData.user_guid;
     await exchangePersonalRecords(user_guid);
-    searchHistory.reload();
     await StorageService.changeLocalData({
       user_guid,
       login_restore_mode: qrLoginSignature === '' ? '' : 'scan',

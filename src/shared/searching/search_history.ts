@@ -1,5 +1,6 @@
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { ChangeNotifier } from '@/core/state/notifier';
+import { watch } from '@/core/state/watched';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { SearchHistoryManager } from '@/core/storage/search_history_manager';
 import type { SearchHistory } from '@/domain/models/search_history';
@@ -7,13 +8,14 @@ import { phone } from '@/platform/phone';
 
 /** What was searched on this device, newest first; all searches but that of the dramas share it. */
 class SearchHistoryList extends ChangeNotifier {
-  get all(): readonly SearchHistory[] {
-    return LocalHistoryStore.searchHistoryList;
+  constructor() {
+    super();
+    // Another account brings a list of its own.
+    watch(LocalHistoryStore, () => this.notify());
   }
 
-  /** Another account's list stands here now. */
-  reload(): void {
-    this.notify();
+  get all(): readonly SearchHistory[] {
+    return LocalHistoryStore.searchHistoryList;
   }
 
   async add(keyword: string): Promise<void> {
@@ -37,7 +39,6 @@ class SearchHistoryList extends ChangeNotifier {
 
   private async put(list: readonly SearchHistory[]): Promise<void> {
     LocalHistoryStore.searchHistoryList = list;
-    this.notify();
     await LocalStorage.save('search_history', JSON.stringify(list));
   }
 }

@@ -14,13 +14,15 @@ import { ThreadFilm } from './thread_film';
 
 interface ThreadCardProps {
   thread: Thread;
+  /** The number of its comments. */
+  said: number;
   onComment: () => void;
   onReward: () => void;
 }
 
 /** The whole post, from its author to what can be done about it. */
-export function ThreadCard({ thread, onComment, onReward }: ThreadCardProps) {
-  const { title, content, ext_info } = thread;
+export function ThreadCard({ thread, said, onComment, onReward }: ThreadCardProps) {
+  const { title, content } = thread;
   const rewards = useRewardCount(thread);
   return (
     <Card className={styles.card}>
@@ -38,7 +40,7 @@ export function ThreadCard({ thread, onComment, onReward }: ThreadCardProps) {
         <ThreadLikeButton plainNumber named thread={thread} />
         <button type="button" onClick={onComment}>
           <Icon of={MessageCircle} size={16} />
-          评论 {ext_info.comment_count}
+          评论 {said}
         </button>
         <button type="button" className={styles.gift} onClick={onReward}>
           <Icon of={Gift} size={16} />

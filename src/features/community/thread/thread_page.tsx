@@ -83,6 +83,11 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
   const { comments } = controller;
   const talk = useRef<HTMLElement>(null);
   const goToComments = useCallback(() => talk.current?.scrollIntoView({ behavior: 'smooth' }), []);
+  // Those that came since the post was fetched are counted too.
+  const said = Math.max(
+    thread.ext_info.comment_count,
+    useStore(comments, ({ items }) => items.length),
+  );
   const [writer] = useState(() => new ThreadCommentWriter(thread.hash, goToComments));
   useEffect(() => {
     if (goesToComments) goToComments();
@@ -103,9 +108,9 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
         className={styles.list}
         header={
           <>
-            <ThreadCard thread={thread} onComment={goToComments} onReward={reward} />
+            <ThreadCard thread={thread} said={said} onComment={goToComments} onReward={reward} />
             <section ref={talk} className={styles.talk}>
-              <h2>全部评论 ({thread.ext_info.comment_count})</h2>
+              <h2>全部评论 ({said})</h2>
               <CommentNotices />
             </section>
           </>

@@ -1,6 +1,7 @@
 import { Crown, Flame, Gift, History, type LucideIcon, Play, Tag, Trophy } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
+import { useWatched } from '@/core/state/watched';
 import { stringHash } from '@/core/utils/string_hash';
 import type { GameHomeData } from '@/data/repositories/game_repository';
 import type { Game, GameCategory } from '@/domain/models/game';
@@ -31,7 +32,7 @@ const isHot = ({ name }: GameCategory) => name.trim() === hot;
 /** The rows of the lobby: what is hot, what was played last, and then a row for each category. */
 export function GameRows({ home, controller }: { home: GameHomeData; controller: GamePageController }) {
   const shown = home.categories.filter(({ id, games }) => id >= 1 && games.length > 0);
-  const played = LocalHistoryStore.gameHistoryList.slice(0, mostRecent);
+  const played = useWatched(LocalHistoryStore, ({ gameHistoryList }) => gameHistoryList).slice(0, mostRecent);
   const play = (game: Game) => void controller.flow.play(game);
   const row = (category: GameCategory) => (
     <Row key={category.id} title={category.name} image={category.image_url} moves={isHot(category)}>
