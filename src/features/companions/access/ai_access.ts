@@ -1,3 +1,4 @@
+import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
@@ -14,6 +15,7 @@ interface AccessState {
 class AIAccessStore extends Store<AccessState> {
   /** Raised by whatever is newer than an answer on its way. */
   private changes = 0;
+  private viewer = 0;
 
   constructor() {
     super({ access: AIAccessInfo.empty, plans: [], loading: true });
@@ -22,6 +24,9 @@ class AIAccessStore extends Store<AccessState> {
   /** False when the service does not tell; what is known then stays. */
   async refresh(): Promise<boolean> {
     const change = ++this.changes;
+    // Somebody else's rights are not shown for a moment either.
+    if (this.viewer !== BlocObj.user.userId) this.set({ access: AIAccessInfo.empty, loading: true });
+    this.viewer = BlocObj.user.userId;
     const bundle = await CompanionRepository.access().catch((error: unknown) => appLog(`[AI] 权益无法读取: ${error}`));
     if (change === this.changes) this.set({ ...bundle, loading: false });
     return bundle !== undefined;

@@ -47,24 +47,26 @@ export function AIMinePage() {
     if (await navigator.push('/ai/role_create')) void lists[0].refresh();
   };
   return (
-    <Scaffold title="我的作品" scrolls={false} leave="none">
-      <CollapsingTabs
-        at={at}
-        tabs={tabs}
-        onRefresh={() => aiAccess.refresh()}
-        header={
-          <AIAccessStatusCard
-            compact
-            offer="开通 AI 女友权益后即可使用全部聊天能力"
-            wayOn="请前往发现页选择 AI 女友开始聊天"
-          />
-        }
-        panel={(tab) => <Roles lists={lists} tab={tab} onCreate={() => void create()} />}
-      />
-      <button type="button" className={styles.add} aria-label="创建角色" onClick={() => void create()}>
-        <Icon of={Plus} size={26} />
-      </button>
-    </Scaffold>
+    <div className={styles.page}>
+      <Scaffold title="我的作品" scrolls={false} leave="none">
+        <CollapsingTabs
+          at={at}
+          tabs={tabs}
+          onRefresh={() => aiAccess.refresh()}
+          header={
+            <AIAccessStatusCard
+              compact
+              offer="开通 AI 女友权益后即可使用全部聊天能力"
+              wayOn="请前往发现页选择 AI 女友开始聊天"
+            />
+          }
+          panel={(tab) => <Roles lists={lists} tab={tab} onCreate={() => void create()} />}
+        />
+        <button type="button" className={styles.add} aria-label="创建角色" onClick={() => void create()}>
+          <Icon of={Plus} size={26} />
+        </button>
+      </Scaffold>
+    </div>
   );
 }
 
