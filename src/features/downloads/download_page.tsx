@@ -2,6 +2,7 @@ import { CirclePlay, Download, EllipsisVertical, Film, Hourglass, TriangleAlert 
 import { useEffect, useState } from 'react';
 import type { PageProps } from '@/core/router/page';
 import { useStore, useValue } from '@/core/state/use_store';
+import { host } from '@/platform/host';
 import { Choice } from '@/shared/choosing/choice';
 import { ChoiceBar, EditButton } from '@/shared/choosing/choice_bar';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
@@ -9,6 +10,7 @@ import { DownloadStore } from '@/shared/downloads/download_store';
 import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPanels } from '@/shared/tabs/tab_panels';
 import { TabPosition } from '@/shared/tabs/tab_position';
+import { ToastService } from '@/shared/toast/toast_service';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { IconBox } from '@/shared/widgets/icon_box';
@@ -46,6 +48,10 @@ export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefi
         },
       }),
   );
+  useEffect(() => {
+    const tell = (text: string) => text !== '' && ToastService.show(text, { type: 'warning', length: 'long' });
+    host.downloads.notice().then(tell, () => {});
+  }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever leaves a tab is done with choosing.
   useEffect(() => choice.edit(false), [here]);
 

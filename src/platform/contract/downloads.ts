@@ -57,6 +57,8 @@ export interface DownloadServers {
 export interface Downloads {
   /** Tells of the whole queue now and after every change, until the call is cancelled. */
   watch(options: CallOptions & { onChange: (tasks: VideoDownloadTask[]) => unknown }): Promise<void>;
+  /** What somebody should know of the queue, such as that its list was damaged; told once, and empty otherwise. */
+  notice(): Promise<string>;
   /** Nothing is fetched before the host knows from whom. */
   configure(options: { servers: DownloadServers; pace?: TransferPace }): Promise<void>;
   /** False when the video is in the queue already. */

@@ -130,6 +130,16 @@ test('a host that starts again knows its queue and leaves it standing; what cann
   expect(await preferences().get('video_download_task_damaged')).toBe(damaged);
 });
 
+test('films that are whole outlive a damaged list, and somebody hears of it once', async () => {
+  await downloads().add(wanted(short));
+  await reaches(short.hash, DownloadState.done);
+  await vi.waitFor(() => readFile(join(client.data, `external/hls_${short.hash}/task.json`)));
+  await client.host.modules.preferences.set('video_download_task', '[{"id":');
+  await client.restartHost();
+  expect(await list()).toMatchObject([{ id: short.hash, title: short.title, state_code: DownloadState.done }]);
+  expect([await downloads().notice(), await downloads().notice()]).toEqual([expect.stringContaining('损坏'), '']);
+});
+
 test('one segment that fails twice fails the film, and the next one in the queue comes', async () => {
   await client.door.rule({ path: `/video/${other.hash}/1.m4s`, status: 503 });
   await downloads().add(wanted(other));

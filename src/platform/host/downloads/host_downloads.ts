@@ -1,6 +1,6 @@
 import { EventEmitter, once } from 'node:events';
 import { readdirSync, rmSync } from 'node:fs';
-import { readdir, rm, stat, writeFile } from 'node:fs/promises';
+import { readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { pictureKey } from '@/domain/protected_picture';
@@ -21,7 +21,7 @@ import type { DataDirectory } from '../storage/data_directory';
 import { ChunkedDownloadService, isDiskFull } from './chunked_download_service';
 import { HlsDownloadService } from './hls_download_service';
 import { OfflineHlsServer } from './offline_hls_server';
-import { isPlainName, newTask, StoredTasks } from './task_list';
+import { isPlainName, newTask, readTask, StoredTasks } from './task_list';
 import { formatSpeed, type Transfer } from './transfer';
 
 interface Tools {
@@ -36,6 +36,7 @@ interface Tools {
 
 const { queued, running, done, paused, failed } = DownloadState;
 const directory = '/external';
+const record = 'task.json';
 const streamOf = ({ video_url }: VideoDownloadTask) => (video_url.startsWith('m3u8:') ? video_url.slice(5) : undefined);
 const isWaiting = ({ state_code }: VideoDownloadTask) => state_code === queued || state_code === running;
 /** Progress is told at most so often. */
@@ -56,6 +57,7 @@ export class HostDownloads implements Downloads {
   private run: { id: string; cancel: AbortController; ended: Promise<void> } | undefined;
   private readonly pausedBySystem = new Set<string>();
   private isClosed = false;
+  private untold = '';
 
   constructor(private readonly tools: Tools) {
     const { data, http, parts, settings, preferences, tell } = tools;
@@ -66,9 +68,7 @@ export class HostDownloads implements Downloads {
     const temporary = data.resolve('/temporary');
     for (const name of readdirSync(temporary))
       if (name.startsWith('hls_')) rmSync(join(temporary, name), { recursive: true, force: true });
-    this.ready = this.stored.load().then((tasks) => {
-      this.tasks = tasks;
-    });
+    this.ready = this.load().catch(tell);
   }
 
   async close(): Promise<void> {
@@ -86,6 +86,13 @@ export class HostDownloads implements Downloads {
         await onChange(this.tasks);
       }
     }
+  }
+
+  async notice(): Promise<string> {
+    await this.ready;
+    const text = this.untold;
+    this.untold = '';
+    return text;
   }
 
   async configure({ servers, pace }: Parameters<Downloads['configure']>[0]): Promise<void> {
@@ -112,11 +119,12 @@ export class HostDownloads implements Downloads {
 
   async pause(ids: string[]): Promise<void> {
     await this.ready;
+    // From here on the run says no more of its task.
+    if (this.run && ids.includes(this.run.id)) this.run.cancel.abort();
     await this.change(
       (task) => ids.includes(task.id) && isWaiting(task),
       () => ({ state_code: paused, state: '已暂停' }),
     );
-    if (this.run && ids.includes(this.run.id)) this.run.cancel.abort();
   }
 
   async remove(ids: string[]): Promise<string[]> {
@@ -183,6 +191,21 @@ export class HostDownloads implements Downloads {
 
   // ---------- The queue ----------
 
+  /** Films that are whole carry their own record, and outlive a damaged list. */
+  private async load(): Promise<void> {
+    const { tasks, isDamaged } = await this.stored.load();
+    this.tasks = tasks;
+    if (!isDamaged) return;
+    const place = this.tools.data.resolve(directory);
+    for (const name of await readdir(place)) {
+      const read = async () => readTask(JSON.parse(await readFile(join(place, name, record), 'utf8')));
+      const task = await read().catch(() => undefined);
+      if (task && !this.tasks.some(({ id }) => id === task.id)) this.tasks = [...this.tasks, task];
+    }
+    this.untold = '下载列表曾损坏，已恢复可以播放的视频，未完成的请重新下载';
+    await this.stored.save(this.tasks);
+  }
+
   private async replace(tasks: VideoDownloadTask[]): Promise<void> {
     this.tasks = tasks;
     this.tell();
@@ -235,6 +258,7 @@ export class HostDownloads implements Downloads {
       const found =
         hash === undefined ? await this.fetchFile(task, signal, put) : await this.fetchStream(hash, signal, put);
       put({ ...found, state_code: done, state: '下载成功', process: 1 });
+      if (hash !== undefined) await this.sign(id, hash).catch(this.tools.tell);
     } catch (error) {
       if (!signal.aborted) {
         this.tools.tell(error);
@@ -315,6 +339,11 @@ export class HostDownloads implements Downloads {
   }
 
   // ---------- Files ----------
+
+  private async sign(id: string, hash: string): Promise<void> {
+    const task = this.tasks.find((one) => one.id === id);
+    await writeFile(join(this.tools.data.resolve(`${directory}/hls_${hash}`), record), JSON.stringify(task ?? null));
+  }
 
   private async has(path: string): Promise<boolean> {
     return path !== '' && (await stat(this.tools.data.resolve(path)).catch(() => null)) !== null;

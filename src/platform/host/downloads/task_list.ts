@@ -29,7 +29,7 @@ export const isPlainName = (name: string): boolean => name !== '' && !/[/\\\0]/.
 export const newTask = (wanted: NewDownload): VideoDownloadTask => taskOf({ ...wanted, state: '尚未开始下载' });
 
 /** Undefined for what is no task; whatever waited or ran when the host ended stands still. */
-function readTask(value: unknown): VideoDownloadTask | undefined {
+export function readTask(value: unknown): VideoDownloadTask | undefined {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
   const stored = value as Record<string, unknown>;
   const isSound =
@@ -53,18 +53,19 @@ export class StoredTasks {
     private readonly tell: (problem: unknown) => void,
   ) {}
 
-  async load(): Promise<VideoDownloadTask[]> {
+  async load(): Promise<{ tasks: VideoDownloadTask[]; isDamaged: boolean }> {
     const text = await this.preferences.get(key);
-    if (typeof text !== 'string') return [];
+    if (typeof text !== 'string') return { tasks: [], isDamaged: false };
     try {
       const stored: unknown = JSON.parse(text);
       if (!Array.isArray(stored)) throw new TypeError('The downloads are no list');
       const tasks = stored.map(readTask).filter((task) => task !== undefined);
-      if (tasks.length < stored.length) await this.setAside(text, `${stored.length - tasks.length} downloads`);
-      return tasks;
+      const isDamaged = tasks.length < stored.length;
+      if (isDamaged) await this.setAside(text, `${stored.length - tasks.length} downloads`);
+      return { tasks, isDamaged };
     } catch (error) {
       await this.setAside(text, error);
-      return [];
+      return { tasks: [], isDamaged: true };
     }
   }
 
