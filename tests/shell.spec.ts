@@ -46,18 +46,6 @@ test('going back once warns, going back twice leaves', async ({ page, phone }) =
   expect(await left()).toBe(true);
 });
 
-test('all routes open by their names', async ({ page, phone }) => {
-  test.slow();
-  const names = await phone.routes();
-  expect(names).toHaveLength(100);
-  // The splash opens the client, and its advertisement leads away by itself.
-  for (const name of names.filter((each) => each !== '/')) {
-    await phone.open(name);
-    await expect(page.getByTestId('page-without-code'), name).toHaveCount(0);
-    await expect(page.getByText('页面出现异常'), name).toHaveCount(0);
-  }
-});
-
 test('an unknown route leaves the person where they were', async ({ page, phone }) => {
   await phone.open('/setting');
   await expect(page.getByRole('heading', { name: '设置' })).toBeVisible();

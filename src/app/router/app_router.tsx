@@ -24,7 +24,7 @@ function codeOf(name: string): PageCode {
 const closed = new Set(['/', '/ad', '/env_switch', '/my/mode']);
 
 /** Pages that have nothing to show without what they are opened with, and no words for that. */
-const incomplete = new Set(['/ai/role_detail', '/ai/session_list', '/ai/chat']);
+const incomplete = new Set(['/ai/role_detail', '/ai/session_list', '/ai/chat', '/game/play']);
 
 /** Turns a route name and its arguments into a page. It checks neither sign-in nor arguments. */
 export const AppRouter = {
