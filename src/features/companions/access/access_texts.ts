@@ -35,7 +35,7 @@ export function accessTexts(access: AIAccessInfo, plans: readonly AIMonthCardPla
   return {
     badge: of('PREMIUM PASS', 'FREE TRIAL', 'NEW USER OFFER', 'MONTH CARD'),
     title: of('AI 女友畅聊会员', 'AI 女友限时体验中', 'AI 女友专属体验卡', 'AI 女友月卡'),
-    price: isTrial ? `${trial_hours}H` : plan ? `¥${price(plan.price)}` : '权益中',
+    price: isTrial ? `${trial_hours}H` : plan ? `¥${price(plan.price)}` : has_access ? '权益中' : '月卡',
     hint: of('沉浸式专属陪伴', '试用有效期内可无限畅聊', '先体验，再决定是否开通', '解锁全部 AI 女友聊天能力'),
     subtitle: ends
       ? `有效期至 ${FormatUtils.formatDate(expire_time)}`
@@ -50,7 +50,7 @@ export function accessTexts(access: AIAccessInfo, plans: readonly AIMonthCardPla
         ? '一键开启试用'
         : plan
           ? `${plan.days} 天权益`
-          : '方案加载中',
+          : '暂时没有方案',
     primary: has_access ? '立即聊天' : can_start_trial ? '开启免费试用' : '立即开通',
     secondary: isTrial ? '立即购买' : has_access ? undefined : '前往充值',
   };
