@@ -18,6 +18,14 @@ async function pictures(count: number): Promise<FileText[]> {
   return names.map((name, place) => ({ name, type: 'image/webp', data: data[place]! }));
 }
 
+/** Room without a use, as some cameras leave it: it makes a film worth compressing. */
+function emptyBox(size: number): Buffer {
+  const box = Buffer.alloc(size);
+  box.writeUInt32BE(size);
+  box.write('free', 4);
+  return box;
+}
+
 test.beforeEach(async ({ client, page, service }) => {
   await client.open(page);
   await expect(page.getByTestId('home')).toBeVisible();
@@ -93,7 +101,7 @@ test('a post with eighteen pictures is kept when it is refused, and published on
 
 test('a video is given up half way, then published with a price and watched', async ({ page, phone, service }) => {
   await phone.open('/upload/selectvideo');
-  const film = await filmOf('alpine_lake', 20);
+  const film = Buffer.concat([await filmOf('alpine_lake', 20), emptyBox(10 << 20)]);
   await phone.pick({ name: '湖.mp4', type: 'video/mp4', data: film.toString('base64') });
   await page.getByRole('button', { name: /^从相册选择/ }).click();
   await expect(page.getByText(/^时长: 00:2/)).toBeVisible();
@@ -107,7 +115,7 @@ test('a video is given up half way, then published with a price and watched', as
   await page.getByRole('button', { name: '2元' }).click();
 
   const publish = page.getByRole('button', { name: '发布', exact: true });
-  await service.rule({ path: '/video/upload_part', delay: 60_000 });
+  await service.rule({ path: '/video/upload*', delay: 60_000 });
   await publish.click();
   await expect(page.getByText('视频上传中...')).toBeVisible();
   await page.getByRole('button', { name: '上传中，取消发布' }).click();
@@ -117,6 +125,8 @@ test('a video is given up half way, then published with a price and watched', as
   await service.clearRules();
   await publish.click();
   await expect(page.getByText('发布成功')).toBeVisible();
+  // What is still as large as it was picked goes out in parts.
+  expect(await service.requests('/video/upload_part')).toHaveLength(0);
   const [added] = await service.requests('/video/add');
   expect(added!.params).toMatchObject({ title: '早晨的湖', category: -1, price: 200, preview_time: 10 });
   await service.changeViewer({ review: 'approved' });

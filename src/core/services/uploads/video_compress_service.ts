@@ -7,6 +7,8 @@ import { fingerprint } from './fingerprint';
 
 const compressedFrom = 10 * 1024 * 1024;
 const keptFor = 24 * 3600 * 1000;
+/** A copy in the making grows all the time. */
+const draftKeptFor = 60 * 1000;
 const place = '/temporary/compressed_videos';
 /** What is read ahead of a film that is being compressed. */
 const readAhead = 16 * 1024 * 1024;
@@ -33,9 +35,10 @@ export async function compressForUpload(path: string, options: CompressOptions):
   const copy = `${place}/${await fingerprint(path, size, signal)}_${isShort ? 'short' : 'long'}.mp4`;
   if (await host.files.stat(copy)) return copy;
   await removeOld();
-  const draft = `${copy}.part`;
+  // The encoder of a stopped attempt may still be winding down.
+  const draft = `${copy}.${Date.now()}.part`;
   try {
-    await compress(path, draft, options);
+    await Promise.race([compress(path, draft, options), untilStopped(signal)]);
     const smaller = await host.files.size(draft);
     appLog(`[VideoCompress] ${FormatUtils.formatFileSize(size)} -> ${FormatUtils.formatFileSize(smaller)}`);
     if (smaller > 0 && smaller < size && !signal.aborted) {
@@ -49,6 +52,9 @@ export async function compressForUpload(path: string, options: CompressOptions):
   return path;
 }
 
+const untilStopped = (signal: AbortSignal): Promise<never> =>
+  new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)));
+
 /** The copy has arrived, or is not wanted any more. A film that was sent as it is stays. */
 export async function forgetCompressed(path: string): Promise<void> {
   if (path.startsWith(`${place}/`)) await host.files.remove(path).catch(() => {});
@@ -56,18 +62,21 @@ export async function forgetCompressed(path: string): Promise<void> {
 
 /** Copies that nobody came back for. */
 async function removeOld(): Promise<void> {
-  for (const { path, modified } of await host.files.list(place))
-    if (Date.now() - modified > keptFor) await host.files.remove(path);
+  for (const { path, modified } of await host.files.list(place)) {
+    const time = path.endsWith('.part') ? draftKeptFor : keptFor;
+    if (Date.now() - modified > time) await host.files.remove(path);
+  }
 }
 
 async function compress(path: string, draft: string, { isShort, onProgress, signal }: CompressOptions): Promise<void> {
   const { ALL_FORMATS, Conversion, Input, Mp4OutputFormat, Output, QUALITY_MEDIUM, StreamTarget, UrlSource } =
     await import('mediabunny');
-  await host.files.remove(draft);
   const [long, short] = sizes[isShort ? 'short' : 'long'];
   // In this format everything is written once and in order.
   const format = new Mp4OutputFormat({ fastStart: 'fragmented', minimumFragmentDuration: 2 });
-  const writable = new WritableStream<{ data: Uint8Array }>({ write: ({ data }) => host.files.append(draft, data) });
+  const write = async ({ data }: { data: Uint8Array }) => {
+    if (!signal.aborted) await host.files.append(draft, data);
+  };
   const input = new Input({
     formats: ALL_FORMATS,
     source: new UrlSource(fileAddress(path), { maxCacheSize: readAhead }),
@@ -78,7 +87,10 @@ async function compress(path: string, draft: string, { isShort, onProgress, sign
   try {
     conversion = await Conversion.init({
       input,
-      output: new Output({ format, target: new StreamTarget(writable, { chunked: true, chunkSize: piece }) }),
+      output: new Output({
+        format,
+        target: new StreamTarget(new WritableStream({ write }), { chunked: true, chunkSize: piece }),
+      }),
       tracks: 'primary',
       video: async (track) => {
         const [width, height] = [await track.getDisplayWidth(), await track.getDisplayHeight()];

@@ -40,6 +40,10 @@ export function ThreadEditPage() {
     (document.activeElement as HTMLElement | null)?.blur();
     keyboard.close();
   };
+  /** A touch that no control takes. */
+  const touchBeside = ({ target }: { target: EventTarget }) => {
+    if (!(target as Element).closest('button, input, [role="textbox"]')) hideKeyboard();
+  };
   const publish = () => {
     hideKeyboard();
     void publisher.publish(entry);
@@ -55,7 +59,7 @@ export function ThreadEditPage() {
         </Button>
       }
     >
-      <div className={styles.form}>
+      <div className={styles.form} onPointerDown={touchBeside}>
         <Board form={form} />
         <Title form={form} onPress={keyboard.close} />
         <Words form={form} input={words} onPress={keyboard.close} />
