@@ -117,6 +117,7 @@ async function sendMissing(
     }
   };
   await Promise.all(Array.from({ length: atOnce }, work));
+  await task.settled();
   return signal.aborted ? cancelled : refused;
 }
 

@@ -57,9 +57,14 @@ export class UploadTask {
     await this.writing;
   }
 
+  /** Resolves when nothing is being written any more. */
+  async settled(): Promise<void> {
+    await this.writing;
+  }
+
   async forget(): Promise<void> {
     this.isStale = false;
-    await this.writing;
+    await this.settled();
     await host.files.remove(placeOf(this.fileMd5)).catch(() => {});
   }
 
