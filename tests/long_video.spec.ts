@@ -291,7 +291,8 @@ test('what a person does to a film is the same everywhere', async ({ client, pag
   const { hash, likeCount } = longVideos.find((each) => each.title === title)!;
   await floor.getByRole('button', { name: title }).click();
   const about = page.getByTestId('long_video_page');
-  const [like, favourite] = [about.locator('[aria-pressed]').nth(1), about.locator('[aria-pressed]').nth(2)];
+  const like = about.getByRole('button', { name: /^点赞/ });
+  const favourite = about.getByRole('button', { name: /^收藏/ });
   await like.click();
   await favourite.click();
   await about.getByRole('button', { name: '关注', exact: true }).click();

@@ -6,6 +6,8 @@ import { argumentsFor } from './support/route_arguments';
 const starts = new Set(['/', '/ad', '/index', '/index2']);
 /** Pages of the home shell, which one leaves by its bar. */
 const tabs = new Set(['/shortvideo', '/live', '/game', '/bbs', '/my']);
+/** Their controls go by themselves; a game is left through its menu, or by two quick backs. */
+const immersive = new Set(['/game/play', '/ai_drama/player']);
 const shares = 4;
 
 for (let share = 0; share < shares; share++)
@@ -22,6 +24,7 @@ for (let share = 0; share < shares; share++)
     const given = await argumentsFor(service);
     const names = (await phone.routes()).filter((name) => !starts.has(name));
     const problems: string[] = [];
+    if (share === 0) for (const problem of await checkPage(page, '/index')) problems.push(`home: ${problem}`);
     for (const name of names.filter((_, at) => at % shares === share)) {
       await phone.open(name, given[name]);
       await settled(page);
@@ -34,7 +37,7 @@ for (let share = 0; share < shares; share++)
       }
       // A page that needs a person, or something to show, may have led on by itself.
       const back = own.getByRole('button', { name: /^(返回|关闭|取消)$/ }).first();
-      if (!tabs.has(name) && (await own.count()) > 0 && (await back.count()) === 0)
+      if (!tabs.has(name) && !immersive.has(name) && (await own.count()) > 0 && (await back.count()) === 0)
         problems.push(`${name}: no way back`);
       await phone.home();
     }

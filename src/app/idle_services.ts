@@ -9,6 +9,8 @@ import { ABTestService } from '@/core/services/monitoring/ab_test_service';
 import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { appLog } from '@/core/utils/log_service';
+import { host } from '@/platform/host';
+import { ToastService } from '@/shared/toast/toast_service';
 import { AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
 import { AppModules } from './di/app_modules';
@@ -21,6 +23,10 @@ export async function startIdleServices(): Promise<void> {
   appLog('[DI] 默认模块注册完成');
   AppLifecycleMonitor.start();
   NetworkQualityService.instance.monitor = PerformanceMonitorService.instance;
+  host.streams.whenDiskFull().then(
+    () => ToastService.error('存储空间已满：影片照常播放，但无法缓存'),
+    () => {},
+  );
   await MonitoringManager.instance.initialize();
   const { channel, envName } = await AppInitializer.instance.initialize();
   void M3u8FileCleaner.cleanupStale();

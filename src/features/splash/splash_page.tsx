@@ -2,8 +2,8 @@ import { CircleAlert } from 'lucide-react';
 import { useLayoutEffect, useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
-import { LottieView } from '@/shared/animation/lottie_view';
 import { Icon } from '@/shared/widgets/icon';
+import { Spinner } from '@/shared/widgets/spinner';
 import { SplashController } from './splash_controller';
 import styles from './splash_page.module.css';
 
@@ -32,7 +32,8 @@ export function SplashPage() {
       <div className={styles.state} role="status">
         <div className={styles.sign}>
           {failed && <Icon of={CircleAlert} size={32} />}
-          {!failed && takesTime && <LottieView src="/asset/loading.json" height={32} />}
+          {/* A slow start is the last that should fetch a player for drawn animations. */}
+          {!failed && takesTime && <Spinner size={28} brand />}
         </div>
         {status}
       </div>

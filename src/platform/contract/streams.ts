@@ -7,6 +7,8 @@ export interface Streams {
    * cache holds of it.
    */
   prepare(source: string, options?: CallOptions): Promise<number>;
+  /** Resolves once a film that plays could not be kept, since the disk is full. */
+  whenDiskFull(options?: CallOptions): Promise<void>;
 }
 
 /**

@@ -55,28 +55,38 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
     element.scrollTo({ left, behavior: 'smooth' });
   }, [index, tabs]);
 
+  const buttons = tabs.map(({ label, id, icon }, place) => (
+    <button
+      key={id ?? label}
+      type="button"
+      role="tab"
+      aria-selected={place === index}
+      onClick={() => {
+        onTap?.(place, place === index);
+        at.go(place);
+      }}
+    >
+      <span className={styles.label} data-label={label}>
+        <span>
+          {icon && <Icon of={icon} size={15} />}
+          {label}
+        </span>
+      </span>
+    </button>
+  ));
+  const cut = between && between.after + 1;
   return (
-    <div ref={bar} role="tablist" className={`${styles.bar} ${styles[look]}`} data-no-swipe>
-      {tabs.map(({ label, id, icon }, place) => [
-        <button
-          key={id ?? label}
-          type="button"
-          role="tab"
-          aria-selected={place === index}
-          onClick={() => {
-            onTap?.(place, place === index);
-            at.go(place);
-          }}
-        >
-          <span className={styles.label} data-label={label}>
-            <span>
-              {icon && <Icon of={icon} size={15} />}
-              {label}
-            </span>
-          </span>
-        </button>,
-        between?.after === place && between.view,
-      ])}
+    <div ref={bar} role={between ? undefined : 'tablist'} className={`${styles.bar} ${styles[look]}`} data-no-swipe>
+      {/* What stands between two tabs is none, and a list of tabs holds nothing else. */}
+      {between ? (
+        <>
+          <div role="tablist">{buttons.slice(0, cut)}</div>
+          {between.view}
+          {buttons.length > cut! && <div role="tablist">{buttons.slice(cut)}</div>}
+        </>
+      ) : (
+        buttons
+      )}
       {hasMover && <i className={styles.mover} style={{ '--tabs': tabs.length } as CSSProperties} />}
     </div>
   );

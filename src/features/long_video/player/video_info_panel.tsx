@@ -14,6 +14,8 @@ import styles from './video_info_panel.module.css';
 
 interface ActionProps {
   icon: ReactNode;
+  /** What it does, where the label is a number. */
+  name?: string;
   label: string;
   /** What the viewer has done; undefined for what is only opened. */
   isOn?: boolean;
@@ -21,8 +23,14 @@ interface ActionProps {
 }
 
 /** One of the four things to do with a film. */
-export const Action = ({ icon, label, isOn, onPress }: ActionProps) => (
-  <button type="button" className={styles.action} aria-pressed={isOn} onClick={onPress}>
+export const Action = ({ icon, name, label, isOn, onPress }: ActionProps) => (
+  <button
+    type="button"
+    aria-label={name && name !== label ? `${name} ${label}` : undefined}
+    className={styles.action}
+    aria-pressed={isOn}
+    onClick={onPress}
+  >
     {icon}
     <span>{label}</span>
   </button>
@@ -57,18 +65,21 @@ export function VideoInfoPanel({ video }: { video: VideoModel }) {
       <div className={styles.actions}>
         <Action
           icon={<Icon of={ThumbsUp} size={22} filled={isLogin && isLiked} />}
+          name="点赞"
           label={countOr(likes, '点赞')}
           isOn={isLogin && isLiked}
           onPress={() => viewerActions.like(hash, !isLiked)}
         />
         <Action
           icon={<Icon of={Star} size={22} filled={isLogin && isFavourite} />}
+          name="收藏"
           label={countOr(favourites, '收藏')}
           isOn={isLogin && isFavourite}
           onPress={() => viewerActions.favourite(hash, !isFavourite)}
         />
         <Action
           icon={<Icon of={MessageCircle} size={22} />}
+          name="评论"
           label={comments > 0 ? String(comments) : '评论'}
           onPress={() => showFilmComments(video)}
         />

@@ -6,6 +6,7 @@ import type { TransferPace } from '../../contract/downloads';
 import { PlatformFailure } from '../../contract/failure';
 import type { HttpClient } from '../../contract/http';
 import type { DataDirectory } from '../storage/data_directory';
+import { isDiskFull } from '../storage/disk_full';
 import type { Transfer } from './transfer';
 
 interface DownloadChunk {
@@ -210,9 +211,6 @@ export class ChunkedDownloadService {
 const stateOf = (url: string) => `/temporary/download_task_${stringHash(url)}.json`;
 const chunkPath = (savePath: string, index: number) =>
   join(dirname(savePath), `${savePath.replace(/^.*\//, '')}.chunks`, `chunk_${index}`);
-
-export const isDiskFull = (error: unknown): boolean =>
-  (error as NodeJS.ErrnoException).code === 'ENOSPC' || /ENOSPC/.test(String(error));
 
 /** Bytes a second, measured once a second. */
 function speedometer(): (received: number) => number {

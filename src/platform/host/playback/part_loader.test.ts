@@ -64,6 +64,14 @@ test('a part is fetched and decrypted once, and is there after a new start', asy
   expect(asked).toHaveLength(2);
 });
 
+test('what a full disk cannot keep is played all the same, and that is told', async () => {
+  const kept = keptFiles();
+  kept.write = () => Promise.reject(Object.assign(new Error('no room'), { code: 'ENOSPC' }));
+  const full = loader(kept);
+  expect(film.equals(await full.load(part()))).toBe(true);
+  await full.diskFull;
+});
+
 test('a host that fails is passed over, also the next time; a missing file does not speak against it', async () => {
   answers = [503, 200];
   const one = loader();

@@ -2,6 +2,7 @@ import type { CallOptions } from '../../contract/call';
 import { PlatformFailure } from '../../contract/failure';
 import type { HttpClient } from '../../contract/http';
 import { decryptBlock } from '../ciphers/decrypt_block';
+import { isDiskFull } from '../storage/disk_full';
 import type { KeptFiles } from './kept_files';
 import type { Part, Place } from './playlist';
 
@@ -22,6 +23,12 @@ export class PartLoader {
   private readonly running = new Map<string, Load>();
   private readonly keys = new Map<string, Promise<Uint8Array>>();
   private readonly failed = new Map<string, number>();
+
+  private tellDiskFull = () => {};
+  /** Resolves when the disk has no more room for what plays. */
+  readonly diskFull = new Promise<void>((resolve) => {
+    this.tellDiskFull = resolve;
+  });
 
   constructor(
     private readonly http: HttpClient,
@@ -68,7 +75,7 @@ export class PartLoader {
     if (found) return found;
     const bytes = await this.fetchPlain(part, signal);
     // The player need not wait for the disk.
-    if (part.lasting) this.kept.write(part.path, bytes).catch(() => {});
+    if (part.lasting) this.kept.write(part.path, bytes).catch((error) => isDiskFull(error) && this.tellDiskFull());
     return bytes;
   }
 

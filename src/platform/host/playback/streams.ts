@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { readFile, stat } from 'node:fs/promises';
 import type { ServerResponse } from 'node:http';
 import type { CallOptions } from '../../contract/call';
@@ -39,6 +40,10 @@ export class HostStreams implements Streams {
     const { opening } = await this.read(source);
     const parts = await Promise.all(opening.map((part) => this.loader.load(part, options)));
     return parts.reduce((sum, bytes) => sum + bytes.length, 0);
+  }
+
+  async whenDiskFull({ signal }: CallOptions = {}): Promise<void> {
+    await Promise.race([this.loader.diskFull, ...(signal ? [once(signal, 'abort')] : [])]);
   }
 
   private async serve(response: ServerResponse, path: string): Promise<void> {
