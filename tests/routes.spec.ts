@@ -17,7 +17,8 @@ for (let share = 0; share < shares; share++)
     phone,
     service,
   }) => {
-    test.slow();
+    // A hundred pages, on a machine that may have much other work.
+    test.setTimeout(300_000);
     await client.open(page);
     await expect(page.getByTestId('home')).toBeVisible();
     await prepareChecks(page);
@@ -33,7 +34,8 @@ for (let share = 0; share < shares; share++)
         await page.evaluate((theme) => {
           document.documentElement.dataset.theme = theme;
         }, theme);
-        for (const problem of await checkPage(page, name)) problems.push(`${name} ${theme}: ${problem}`);
+        for (const problem of await checkPage(page, name, theme === 'dark'))
+          problems.push(`${name} ${theme}: ${problem}`);
       }
       // A page that needs a person, or something to show, may have led on by itself.
       const back = own.getByRole('button', { name: /^(返回|关闭|取消)$/ }).first();

@@ -18,7 +18,7 @@ export const settled = (page: Page): Promise<void> =>
   page.evaluate(
     () =>
       new Promise<void>((done) => {
-        const [quiet, longest] = [250, 3000];
+        const [quiet, longest] = [200, 1200];
         const end = () => {
           observer.disconnect();
           clearTimeout(limit);
@@ -34,29 +34,35 @@ export const settled = (page: Page): Promise<void> =>
       }),
   );
 
-/** What would be wrong for somebody on the open page: too wide for the phone, or hard to read, hear or touch. */
-export const checkPage = (page: Page, entry: string): Promise<string[]> =>
-  page.evaluate(async (entry) => {
-    const element = document.querySelector<HTMLElement>(`[data-entry="${entry}"]:not([inert])`);
-    if (!element) return [];
-    // It may still be on its way in.
-    const motions = document.getAnimations().filter((one) => one.effect?.getTiming().iterations !== Infinity);
-    await Promise.allSettled(motions.map((one) => one.finished));
-    const found: string[] = [];
-    const width = element.clientWidth;
-    if (element.scrollWidth > width) found.push(`wider than the phone: ${element.scrollWidth} of ${width}`);
-    const { axe } = window as unknown as { axe: { run: (...args: unknown[]) => Promise<{ violations: Finding[] }> } };
-    const { violations } = await axe.run(element, {
-      resultTypes: ['violations'],
-      runOnly: ['wcag2a', 'wcag2aa', 'wcag22aa'],
-      iframes: false,
-      elementRef: false,
-    });
-    for (const { id, impact, nodes } of violations) {
-      if (impact !== 'serious' && impact !== 'critical') continue;
-      const [first] = nodes;
-      const why = first!.failureSummary.split('\n')[1]?.trim().slice(0, 200);
-      found.push(`${id} (${nodes.length}): ${first!.html.slice(0, 200)} · ${why}`);
-    }
-    return found;
-  }, entry);
+/**
+ * What would be wrong for somebody on the open page: too wide for the phone, or hard to read, hear or touch. The other
+ * theme differs in its colours alone.
+ */
+export const checkPage = (page: Page, entry: string, onlyColours = false): Promise<string[]> =>
+  page.evaluate(
+    async ([entry, onlyColours]) => {
+      const element = document.querySelector<HTMLElement>(`[data-entry="${entry}"]:not([inert])`);
+      if (!element) return [];
+      // It may still be on its way in.
+      const motions = document.getAnimations().filter((one) => one.effect?.getTiming().iterations !== Infinity);
+      await Promise.allSettled(motions.map((one) => one.finished));
+      const found: string[] = [];
+      const width = element.clientWidth;
+      if (element.scrollWidth > width) found.push(`wider than the phone: ${element.scrollWidth} of ${width}`);
+      const { axe } = window as unknown as { axe: { run: (...args: unknown[]) => Promise<{ violations: Finding[] }> } };
+      const { violations } = await axe.run(element, {
+        resultTypes: ['violations'],
+        runOnly: onlyColours ? ['color-contrast'] : ['wcag2a', 'wcag2aa', 'wcag22aa'],
+        iframes: false,
+        elementRef: false,
+      });
+      for (const { id, impact, nodes } of violations) {
+        if (impact !== 'serious' && impact !== 'critical') continue;
+        const [first] = nodes;
+        const why = first!.failureSummary.split('\n')[1]?.trim().slice(0, 200);
+        found.push(`${id} (${nodes.length}): ${first!.html.slice(0, 200)} · ${why}`);
+      }
+      return found;
+    },
+    [entry, onlyColours] as const,
+  );
