@@ -19,19 +19,26 @@ export function useRollingHeader({ page, header, rolling }: Parts, at: TabPositi
   useLayoutEffect(() => {
     const [ground, bar] = [page.current!, header.current!];
     const listening = new AbortController();
+    let most = 0;
+    let shown = 0;
     const roll = () => {
-      const most = rolling.current!.offsetHeight;
       const panels = ground.querySelectorAll('[role="tabpanel"]');
       let gone = 0;
       for (const place of new Set([Math.floor(at.value), Math.ceil(at.value)])) {
         const scrolled = panels[place]?.querySelector(`.${lists.list}`)?.scrollTop ?? 0;
         gone += at.share(place) * Math.min(Math.max(scrolled, 0), most);
       }
+      if (gone === shown) return;
+      shown = gone;
       bar.style.transform = `translateY(${-gone}px)`;
     };
     const stop = at.subscribe(roll);
     ground.addEventListener('scroll', roll, { capture: true, passive: true, signal: listening.signal });
-    const size = new ResizeObserver(() => ground.style.setProperty('--under', `${bar.offsetHeight}px`));
+    const size = new ResizeObserver(() => {
+      most = rolling.current!.offsetHeight;
+      ground.style.setProperty('--under', `${bar.offsetHeight}px`);
+      roll();
+    });
     size.observe(bar);
     return () => {
       listening.abort();
