@@ -78,6 +78,7 @@ test('a post with eighteen pictures is kept when it is refused, and published on
   await failsWith('图片上传失败，请重试');
   await service.rule({ path: '/community/add', code: 0, error: '内容暂时无法发布', times: 1 });
   await failsWith('发布失败：内容暂时无法发布');
+  await service.rule({ path: '/community/add', cut: true, times: 1 });
   await publish.dblclick();
   await expect(page.getByText('已提交审核')).toBeVisible();
   const [refused, added, ...more] = await service.requests('/community/add');
@@ -123,6 +124,7 @@ test('a video is given up half way, then published with a price and watched', as
   expect(await service.requests('/video/add')).toHaveLength(0);
 
   await service.clearRules();
+  await service.rule({ path: '/video/add', cut: true, times: 1 });
   await publish.click();
   await expect(page.getByText('发布成功')).toBeVisible();
   // What is still as large as it was picked goes out in parts.

@@ -6,9 +6,12 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { wait } from '@/core/utils/wait';
 import type { UserPermission } from '@/domain/models/user';
+import { VideoModel } from '@/domain/models/video';
+import { parseList } from '@/domain/parse';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { ToastService } from '@/shared/toast/toast_service';
+import { publishOnce } from '@/shared/uploading/publish_once';
 import { VideoSender } from '@/shared/uploading/video_sender';
 
 const shortest = 15;
@@ -113,8 +116,13 @@ export class VideoUploadController extends Store<VideoForm> {
   }
 
   private async register(md5: string, entry: Entry): Promise<void> {
-    const { title, isShort, tags, price, preview } = this.state;
-    const { code, error } = await VideoAPI.add(title.trim(), isShort ? -1 : 0, md5, [...tags], price * 100, preview);
+    const { isShort, tags, price, preview } = this.state;
+    const title = this.state.title.trim();
+    const { code, error } = await publishOnce(
+      () => VideoAPI.add(title, isShort ? -1 : 0, md5, [...tags], price * 100, preview),
+      async () => parseList((await VideoAPI.getMyList(!isShort, 0)).data?.list, VideoModel.fromJson),
+      (video) => video.title === title,
+    );
     if (code !== 1) throw new Error(error ? `视频发布失败，${error}` : '视频发布失败');
     void this.sender.forget();
     entry.replace('/success', {

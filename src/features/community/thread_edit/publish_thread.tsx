@@ -4,9 +4,11 @@ import { WakelockOwner } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
 import { Thread } from '@/domain/models/community';
+import { parseList } from '@/domain/parse';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { mayPostToday } from '@/shared/threads/publishing';
 import { ToastService } from '@/shared/toast/toast_service';
+import { publishOnce } from '@/shared/uploading/publish_once';
 import { SendingRing } from '@/shared/uploading/sending_ring';
 import { VideoSender } from '@/shared/uploading/video_sender';
 import styles from './publish_thread.module.css';
@@ -68,7 +70,11 @@ export class ThreadPublisher {
       for (const picture of pictures) media.push(await this.sendPicture(picture));
       if (film) media.push({ name: film, format: 'video' });
       const thread = Thread.of({ category, content, title, tag_ids: tagIds, media });
-      const { code, error } = await CommunityAPI.add(thread);
+      const { code, error } = await publishOnce(
+        () => CommunityAPI.add(thread),
+        async () => parseList((await CommunityAPI.getMyList(0)).data?.list, Thread.fromApiPost),
+        (post) => post.content === content,
+      );
       if (code === 1) return;
       this.sent.clear();
       throw new Error(`发布失败：${error || '未知原因'}`);
