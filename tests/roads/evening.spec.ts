@@ -63,6 +63,8 @@ test('an evening out: a game survives a top-up, its money comes back, and nothin
   await expect(rooms.getByRole('log')).toHaveCount(0);
 
   await phone.open('/ai/role_list');
+  await page.getByRole('button', { name: '性格：早起' }).click();
+  await page.getByRole('button', { name: '关系：朋友' }).click();
   await page.getByRole('button', { name: /林晚/ }).click();
   await page.getByRole('button', { name: '开始和她聊天' }).click();
   await page.getByRole('button', { name: '开启试用' }).click();

@@ -99,7 +99,7 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   await expect(top(page)).toContainText('+¥6.66');
   await expect(top(page)).toContainText('+¥1.12');
   await phone.open('/my/video_paid');
-  await expect(top(page).getByRole('button', { name: /早晨的湖/ })).toContainText('总收益¥1.12');
+  await expect(top(page).getByRole('button', { name: /购买人数\s*1人\s*总收益\s*¥1.12/ })).toBeVisible();
 
   await phone.open('/my/newcashpage');
   await top(page).getByText('¥350', { exact: true }).click();
