@@ -16,7 +16,6 @@ import { AppErrorHandler } from './app_error_handler';
 import { BootstrapFailureApp } from './bootstrap_failure_app';
 import { KxApp } from './kx_app';
 import { pageAnalytics } from './navigation_observers';
-import { keepOneAccount } from './one_account';
 import { AppRouter } from './router/app_router';
 
 const { instance: performance } = PerformanceMonitorService;
@@ -46,7 +45,6 @@ export class AppBootstrap {
       UserSessionService.showSignedOut = async (code) =>
         (await import('@/features/auth/login_out_dialog')).showLoginOutDialog(code);
       navigator.observers.push(pageAnalytics);
-      keepOneAccount();
       await AppRouter.prefetch('/');
       void navigator.push('/');
       applyTheme();

@@ -47,6 +47,8 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await client.open(tab);
   await openTab(tab);
   await expect(name(tab)).toHaveText(own);
+  await page.getByRole('button', { name: '在这里继续' }).click();
+  await expect(tab.getByRole('button', { name: '在这里继续' })).toBeVisible();
 
   const second = await client.another();
   const secondPage = await (await browser.newContext()).newPage();
@@ -72,8 +74,11 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await page.getByRole('dialog').getByRole('button', { name: '登录' }).click();
   await openTab(page);
   await expect(name(page)).toHaveText(author);
+  await tab.getByRole('button', { name: '在这里继续' }).click();
   await openTab(tab);
   await expect(name(tab)).toHaveText(author);
+  await page.getByRole('button', { name: '在这里继续' }).click();
+  await expect(page.getByTestId('home')).toBeVisible();
   await expectSearched(phone, page, '帐篷', 0);
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
 

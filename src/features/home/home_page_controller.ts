@@ -128,7 +128,20 @@ export class HomePageController extends BasePageController<HomePageState> {
     Application.eventBus.fire(new LiveIframePointerBlockEvent());
   }
 
-  /** Opens above whatever is shown by then. */
+  /** Resolves when no page covers the shell: nothing opens over what somebody has gone on to. */
+  private seen(): Promise<void> {
+    const { isVisible } = this.entry;
+    return new Promise((resolve) => {
+      const look = () => {
+        if (!isVisible.value) return;
+        stop();
+        resolve();
+      };
+      const stop = isVisible.subscribe(look);
+      look();
+    });
+  }
+
   private async showAnnouncements(): Promise<void> {
     const service = AnnouncementService.instance;
     try {
@@ -137,6 +150,7 @@ export class HomePageController extends BasePageController<HomePageState> {
       if (!this.isThere) return;
       if (!service.hasData) await service.fetchAnnouncements({ force: true });
       if (!this.isThere || service.getSystemPopupAnnouncements().length === 0) return;
+      await this.seen();
       await SystemNoticeDialog.showIfAvailable();
       appLog('[HomePageController] 系统公告显示完成');
     } catch (error) {
