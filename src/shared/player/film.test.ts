@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ServerConfig } from '@/core/globals/server_config';
 import { FilmPlayer } from '@/core/playback/engine/film_player';
-import type { VideoCore, VideoValue } from '@/core/playback/engine/video_core';
+import type { VideoCore } from '@/core/playback/engine/video_core';
+import type { VideoValue } from '@/core/playback/engine/video_value';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';

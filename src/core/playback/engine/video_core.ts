@@ -6,27 +6,7 @@ import { VideoUrlService } from '../video_url_service';
 import { type Feed, faultOfFile, openFeed, type VideoFault } from './feed';
 import { leaveSound, playerVolume, takeSound } from './sound';
 import { giveBackElement, takeElement } from './video_elements';
-
-export type VideoPlayerState = 'idle' | 'loading' | 'ready' | 'playing' | 'paused' | 'buffering' | 'ended' | 'error';
-
-/** What a player shows of itself. All times are seconds; they are 0 until the film has told them. */
-export interface VideoValue {
-  state: VideoPlayerState;
-  /** What went wrong, in the person's words; empty unless `state` is `error`. */
-  error: string;
-  /** How often in a row the network did not bring it; it is asked for again by itself. */
-  failures: number;
-  position: number;
-  duration: number;
-  /** How far the film has arrived without a gap. */
-  buffered: number;
-  width: number;
-  height: number;
-  /** The first picture is there to be shown. */
-  hasPicture: boolean;
-  /** The engine refuses the sound until somebody touches the page. */
-  isSilenced: boolean;
-}
+import { faultTexts, nothing, type VideoPlayerState, type VideoValue } from './video_value';
 
 export interface VideoSource {
   /** A path of the phone or an address of the network. */
@@ -39,26 +19,6 @@ export interface VideoSource {
   /** Milliseconds that a film which has run dry waits for the network before it gives up; 0 unless given. */
   patience?: number;
 }
-
-const nothing: VideoValue = {
-  state: 'idle',
-  error: '',
-  failures: 0,
-  position: 0,
-  duration: 0,
-  buffered: 0,
-  width: 0,
-  height: 0,
-  hasPicture: false,
-  isSilenced: false,
-};
-
-export const faultTexts: Record<VideoFault, string> = {
-  network: '视频加载失败，请检查网络后重试',
-  broken: '视频文件已损坏，暂时无法播放',
-  missing: '视频文件不存在，可能已被删除',
-  codec: '当前设备不支持播放该视频',
-};
 
 /** Milliseconds between two attempts while there is still film to show. */
 const nextAttempt = 3_000;

@@ -1,5 +1,6 @@
 import { FilmPlayer } from '@/core/playback/engine/film_player';
-import { VideoCore, type VideoPlayerState } from '@/core/playback/engine/video_core';
+import { VideoCore } from '@/core/playback/engine/video_core';
+import type { VideoPlayerState } from '@/core/playback/engine/video_value';
 import { VideoPlayerOptimizer } from '@/core/playback/video_player_optimizer';
 
 export interface VideoPlayerConfig {

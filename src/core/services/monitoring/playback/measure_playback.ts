@@ -1,4 +1,4 @@
-import type { VideoValue } from '@/core/playback/engine/video_core';
+import type { VideoValue } from '@/core/playback/engine/video_value';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
 import { VideoPerformanceAnalytics } from './video_performance_analytics';
