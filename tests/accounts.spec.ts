@@ -20,8 +20,7 @@ async function signIn(page: Page, phone: PhoneHand): Promise<void> {
 test('a device keeps its account through a restart of everything', async ({ client, page, phone }) => {
   await client.stopService();
   await client.startService('--remember');
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/relogin');
   const name = (await account(page).locator('strong').textContent())!;
   expect(name).toMatch(/^云友\d+$/);
@@ -29,16 +28,14 @@ test('a device keeps its account through a restart of everything', async ({ clie
 
   await Promise.all([client.stopService(), client.stopHost()]);
   await Promise.all([client.startService('--remember'), client.startHost()]);
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/relogin');
   await expect(account(page)).toContainText(name);
 });
 
 test.describe('in the home shell', () => {
   test.beforeEach(async ({ client, page }) => {
-    await client.open(page);
-    await expect(page.getByTestId('home')).toBeVisible();
+    await client.openHome(page);
   });
 
   test('signs in with a phone number and a code', async ({ page, phone, service }) => {

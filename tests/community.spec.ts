@@ -3,7 +3,6 @@ import { threads } from '../service/content';
 import { device } from '../service/testing/caller';
 import { expect, test } from './support/client';
 import { longestTask } from './support/longest_task';
-import type { ServiceDoor } from './support/service_door';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 /** What stands in the chosen tab. */
@@ -17,11 +16,6 @@ async function openCommunity(page: Page): Promise<void> {
 }
 
 /** The one who holds this phone. */
-async function guid(service: ServiceDoor): Promise<string> {
-  const [first] = await service.requests('/user/user_info');
-  return (first!.device as { user_guid: string }).user_guid;
-}
-
 test('a thousand posts: read within a second, no stutter, each tab where it was left', { tag: '@alone' }, async ({
   browser,
   client,
@@ -29,8 +23,7 @@ test('a thousand posts: read within a second, no stutter, each tab where it was 
   service,
 }) => {
   await service.post('posts', { count: 1000 });
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   // What the start still fetches is not the community's.
   await page.waitForLoadState('networkidle');
   const tapped = Date.now();
@@ -155,7 +148,7 @@ test('ten pictures open for members of the highest level; others are told so', a
   await expect(page.getByText('请购买SVIP卡')).toBeVisible();
   await page.getByRole('button', { name: '取消' }).click();
 
-  await service.post('account', { guid: await guid(service), vip_level: 4 });
+  await service.changeViewer({ vip_level: 4 });
   await client.open(page);
   await openCommunity(page);
   await picture.click();
@@ -169,18 +162,12 @@ test('a novel is unlocked once for its price, also when the answer is lost; then
   phone,
   service,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
-  await service.post('account', { guid: await guid(service), vip_level: 4 });
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
+  await service.changeViewer({ vip_level: 4 });
+  await client.openHome(page);
   await phone.open('/community/search', { keyword: '第九行星' });
   await page.getByTestId('found_post').filter({ hasText: '付费' }).first().click();
-  const balance = async () => {
-    const account = { guid: await guid(service) };
-    const reply = await fetch(`${service.address}/_control/account`, { method: 'POST', body: JSON.stringify(account) });
-    return ((await reply.json()) as { balance: number }).balance;
-  };
+  const balance = async () => (await service.changeViewer({})).balance;
   const before = await balance();
   const price = Number.parseFloat((await page.getByText(/^付费 [\d.]+ 金币$/).textContent())!.replace('付费 ', ''));
   await service.rule({ path: '/community/buy', cut: true, times: 1 });
@@ -206,8 +193,7 @@ test('the order changes while the first answer is still under way; the last word
   phone,
   service,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/community/search');
   const field = page.getByPlaceholder('搜索社区动态');
   await service.rule({ path: '/community/search', delay: 1000, times: 1 });

@@ -6,8 +6,7 @@ import { expect, test } from './support/client';
 test.slow();
 
 test.beforeEach(async ({ client, page }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
 });
 
 test('an answer grows as it comes, and a lost one does not end the talk', async ({ page, phone, service }) => {
@@ -61,13 +60,11 @@ test('the trial ends, and the month card is bought once although its answer is l
 }) => {
   await phone.open('/ai/role_list');
   await expect(page.getByRole('button', { name: /金夏/ })).toBeVisible();
-  const [seen] = await service.requests('/ai/role_plaza_list');
-  const { user_guid: guid } = seen!.device as { user_guid: string };
   await page.getByRole('button', { name: '开启免费试用' }).click();
   await page.getByRole('button', { name: '开启试用' }).click();
   await expect(page.getByText(/剩余 (1天|23小时)/)).toBeVisible();
 
-  await service.post('account', { guid, end_trial: true, add_money: 10_000 });
+  await service.changeViewer({ end_trial: true, add_money: 10_000 });
   await page.getByRole('button', { name: /金夏/ }).click();
   await page.getByRole('button', { name: '开始和她聊天' }).click();
   await service.rule({ path: '/ai/open_month_card', cut: true, times: 1 });

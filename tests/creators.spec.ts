@@ -8,8 +8,7 @@ test('a creator is followed once and everywhere; works, fans and follows are rea
   service,
 }) => {
   const { id, authorId } = threads.find(({ title }) => title.includes('十个早晨'))!;
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/thread', { post_id: id });
   const post = page.getByTestId('thread_page');
   await expect(post.getByRole('button', { name: '+ 关注' })).toBeVisible();

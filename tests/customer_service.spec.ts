@@ -16,8 +16,7 @@ const file = async (path: string, name: string, type: string) => ({
 });
 
 async function openService(client: Client, page: Page, phone: PhoneHand): Promise<void> {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/my/onlineservice');
 }
 
@@ -42,8 +41,7 @@ test('a question with pictures, a video and top-ups arrives whole, also after a 
   phone,
   service,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await signIn(page, phone, 'author');
   await phone.open('/my/onlineservice');
   await page.getByRole('button', { name: '提交反馈' }).click();

@@ -8,8 +8,7 @@ test('a page of another port or site can neither call the host nor read its file
   page,
   context,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   const host = new URL(page.url()).host;
   const picture = fileAddress('/documents/picture.svg');
   const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';
@@ -53,8 +52,7 @@ test('a page of another port or site can neither call the host nor read its file
 });
 
 test('a page left open finds a killed host again', async ({ client, page, phone, service }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await page.evaluate(() => document.body.setAttribute('data-same-page', ''));
   for (let round = 0; round < 2; round += 1) {
     await client.stopHost();
@@ -67,8 +65,7 @@ test('a page left open finds a killed host again', async ({ client, page, phone,
 });
 
 test('a page that was reloaded while the host was away comes when it is reloaded again', async ({ client, page }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await client.stopHost();
   await expect(page.reload()).rejects.toThrow('ERR_CONNECTION_REFUSED');
   await client.startHost();

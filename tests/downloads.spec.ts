@@ -3,7 +3,6 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { longVideos } from '../service/content';
 import { expect, test } from './support/client';
-import type { ServiceDoor } from './support/service_door';
 
 test.slow();
 
@@ -17,12 +16,6 @@ const button = (page: Page) =>
     .getByRole('button')
     .filter({ hasText: /下载|等待|%/ });
 
-async function becomeMember(service: ServiceDoor, level: number): Promise<void> {
-  const [me] = await service.requests('/user/user_info');
-  const guid = (me!.device as { user_guid: string }).user_guid;
-  await service.post('account', { guid, vip_level: level, vip_days: 30 });
-}
-
 test('a film is fetched while another one plays, survives the end of the client, and plays without a network', async ({
   client,
   page,
@@ -30,14 +23,13 @@ test('a film is fetched while another one plays, survives the end of the client,
   service,
 }) => {
   await service.rule({ path: '/ad/list', code: 1, data: { ads: [], video_header_ads: [], short_video_ads: [] } });
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/longvideo_player', { video_hash: first!.hash });
   await button(page).click();
   await expect(page.getByText('该视频仅VIP用户可下载，开通VIP即可缓存到本地')).toBeVisible();
   await page.getByRole('button', { name: '取消' }).click();
 
-  await becomeMember(service, 1);
+  await service.changeViewer({ vip_level: 1 });
   await page.reload();
   await expect(page.getByTestId('home')).toBeVisible();
   await phone.open('/longvideo_player', { video_hash: first!.hash });
@@ -91,9 +83,8 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   phone,
   service,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
-  await becomeMember(service, 4);
+  await client.openHome(page);
+  await service.changeViewer({ vip_level: 4 });
   await page.reload();
   await expect(page.getByTestId('home')).toBeVisible();
   for (const from of ['', '/backup']) await service.rule({ path: `${from}/video/${first!.hash}/1.m4s`, delay: 60_000 });

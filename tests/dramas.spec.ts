@@ -6,8 +6,7 @@ import { expect, test } from './support/short_videos';
 test.slow();
 
 test.beforeEach(async ({ client, page }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
 });
 
 const byEpisode = dramas.find(({ payMode, finished, older }) => payMode === 1 && finished && !older)!;
@@ -88,8 +87,7 @@ test('what is locked never plays, is bought once whatever the network does, and 
   await buy.click();
   await expect(page.getByText('账户余额不足，是否去充值？')).toBeVisible();
   await page.getByRole('button', { name: '去充值' }).click();
-  const { user_guid: guid } = (await service.requests('/user/user_info'))[0]!.device as { user_guid: string };
-  await service.post('account', { guid, add_money: 100_000, vip_level: 1 });
+  await service.changeViewer({ add_money: 100_000, vip_level: 1 });
   await phone.back();
   await expect(paywall.getByText('会员8折')).toBeVisible();
   await buy.click();

@@ -12,8 +12,7 @@ test('a game is played with money from the wallet, left by two quick backs and f
   service,
 }) => {
   test.slow();
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await tab(page, '游戏').click();
   const balance = page.getByTestId('game_balance');
   const card = home(page).getByRole('region', { name: '棋类' }).getByRole('button', { name: '五子连珠' });
@@ -70,8 +69,7 @@ test('a game is played with money from the wallet, left by two quick backs and f
 
 test('promotions lead where they say, and the lottery says that it is a sample', async ({ client, page, phone }) => {
   test.slow();
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await tab(page, '游戏').click();
   await home(page).getByRole('button', { name: '更多活动' }).click();
   await page.locator('[data-entry="/game/activities"]').getByRole('button', { name: '中秋猜灯谜' }).click();
@@ -111,8 +109,7 @@ test('the live page is there when it is opened, hides the bar and gives it back 
   service,
 }) => {
   test.slow();
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   const live = page.locator('[data-tab-page="2"]');
   const rooms = live.frameLocator('iframe');
   await expect(rooms.getByText('演示直播间')).toBeAttached({ timeout: 20_000 });

@@ -9,8 +9,7 @@ import { signIn } from './support/sign_in';
 test.slow();
 
 test.beforeEach(async ({ client, page, phone }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await signIn(page, phone, 'author');
 });
 

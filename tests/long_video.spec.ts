@@ -30,8 +30,7 @@ async function seeCovers(page: Page): Promise<void> {
 }
 
 test('the first tab shows covers within a second', { tag: '@alone' }, async ({ client, page }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   const shown = Date.now();
   await seeCovers(page);
   expect(Date.now() - shown).toBeLessThan(1000);
@@ -339,8 +338,7 @@ test('a thousand cards scroll without a task over 50 ms', { tag: '@alone' }, asy
     return { id: at + 1, hash: `${hash}${at}`, title, image, duration, played, category: 1, ext_info };
   });
   await service.rule({ path: '/channel/module/video', code: 1, data: { list, has_more: false } });
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/channel/module_video', { module: { id: 101, name: '很多', total: 1000 } });
   const page_of_list = page.locator('[data-entry="/channel/module_video"]');
   await expect(page_of_list.locator('article').first()).toBeVisible();

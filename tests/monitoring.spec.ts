@@ -16,8 +16,7 @@ const stored = async ({ data }: Client): Promise<Report[]> =>
   JSON.parse(await readFile(join(data, 'documents/pending_crash_reports.json'), 'utf8').catch(() => '[]'));
 
 async function openHome(client: Client, page: Page): Promise<void> {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
 }
 
 /** A host that throws what it is told, where nothing catches it. */

@@ -20,8 +20,7 @@ const picture = async (path: string) => ({
 test.slow();
 
 test.beforeEach(async ({ client, page }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
 });
 
 test('the tab 我的 follows what happens elsewhere; messages go by kind and can be cleared', async ({
@@ -183,7 +182,6 @@ test('the theme stays, the cache is emptied, and a failed check is no good news'
   await page.getByRole('button', { name: /检查更新/ }).click();
   await expect(page.getByText('当前已是最新版本')).toBeVisible();
 
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
 });

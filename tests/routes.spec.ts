@@ -19,8 +19,7 @@ for (let share = 0; share < shares; share++)
   }) => {
     // A hundred pages, on a machine that may have much other work.
     test.setTimeout(300_000);
-    await client.open(page);
-    await expect(page.getByTestId('home')).toBeVisible();
+    await client.openHome(page);
     await prepareChecks(page);
     const given = await argumentsFor(service);
     const names = (await phone.routes()).filter((name) => !starts.has(name));

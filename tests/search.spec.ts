@@ -7,8 +7,7 @@ test('words lead to films, a failed search to the next one, and a late answer ne
   phone,
   service,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/search');
   const search = page.getByTestId('search_page');
   const field = search.getByPlaceholder('请输入关键词');

@@ -1,8 +1,7 @@
 import { expect, test } from './support/client';
 
 test.beforeEach(async ({ client, page }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
 });
 
 test('every tab stays as it was left', async ({ page }) => {

@@ -7,8 +7,7 @@ import { expect, test } from './support/short_videos';
 test.slow();
 
 test.beforeEach(async ({ client, page }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
 });
 
 const hashOf = (title: string) => shortVideos.find((video) => video.title === title)!.hash;

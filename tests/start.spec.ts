@@ -87,8 +87,7 @@ for (const moment of ['初始化...', '连接服务器...', '加载数据...']) 
 
 test('any one damaged preference leaves the client able to start', async ({ client, page }) => {
   test.slow();
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   const place = join(client.data, 'system', 'preferences.json');
   const read = async () => JSON.parse(await readFile(place, 'utf8').catch(() => '{}'));
   await expect.poll(read).toHaveProperty('startup_config_cache_time');

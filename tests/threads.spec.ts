@@ -11,9 +11,7 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
   phone,
   service,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
-  const { user_guid: guid } = (await service.requests('/user/user_info'))[0]!.device as { user_guid: string };
+  await client.openHome(page);
   const post = page.getByTestId('thread_page');
   const showPicture = () => post.getByRole('button', { name: '图片 9，共 10 张' }).click();
 
@@ -25,7 +23,7 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
   await post.getByTestId('thread_fixed_comment_input').click();
   await expect(page.getByText(/才能发布评论$/)).toBeVisible();
 
-  await service.post('account', { guid, vip_level: 4, add_money: 10_000 });
+  await service.changeViewer({ vip_level: 4, add_money: 10_000 });
   await page.reload();
   await expect(page.getByTestId('home')).toBeVisible();
   await service.rule({ path: '/community/comment_get', delay: 100 });
@@ -76,8 +74,7 @@ test('a film plays in its post, goes on in full screen and comes back to the sam
   page,
   phone,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/thread', { thread_hash: withFilm.hash });
   const film = page.getByTestId('thread_film');
   // One in the middle of the picture, one in the row that a tap brings.

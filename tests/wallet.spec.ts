@@ -31,8 +31,7 @@ test.beforeEach(async ({ client, page }) => {
   // Each is a long road.
   test.slow();
   later = 0;
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
 });
 
 test('money comes in every way that is offered, and is there at once', async ({ page, phone, service }) => {
@@ -112,8 +111,7 @@ test('an order that nobody takes costs nothing and says why', async ({ client, p
   await expect(page.getByText('支付确认中')).toBeVisible();
   await page.goto('about:blank');
   await service.payments({ arrived: await newestOrder(service) });
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await phone.open('/my/recharge');
   await expect(page.getByTestId('balance')).toHaveText('¥109.90');
 });

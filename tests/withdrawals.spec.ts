@@ -6,8 +6,7 @@ const top = (page: Page) => page.locator('[data-entry]').last();
 test.beforeEach(async ({ client, page, service }) => {
   // Each is a long road.
   test.slow();
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await service.changeViewer({ add_money: 200_000, phone: '13900002468' });
 });
 

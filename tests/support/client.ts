@@ -57,6 +57,12 @@ export class Client {
     await page.goto(this.address);
   }
 
+  /** The same, and waits until the home stands. */
+  async openHome(page: Page): Promise<void> {
+    await this.open(page);
+    await expect(page.getByTestId('home')).toBeVisible();
+  }
+
   /** Kills the host as a crash would; `startHost` brings it back at its old address. */
   stopHost(): Promise<void> {
     return this.host.kill();

@@ -31,10 +31,11 @@ export class ServiceDoor {
     return (await this.ask('POST', action, content)) as Answer;
   }
 
-  /** Changes the account that the client uses, such as its money or its level. */
-  async changeViewer(change: object): Promise<void> {
+  /** Changes the account that the client uses, such as its money or its level; tells what it holds then, in fen. */
+  async changeViewer(change: object): Promise<{ balance: number }> {
     const me = (await this.requests('/user/user_info')).at(-1);
-    await this.post('account', { ...change, guid: (me!.device as { user_guid: string }).user_guid });
+    const { user_guid: guid } = me!.device as { user_guid: string };
+    return (await this.ask('POST', 'account', { ...change, guid })) as { balance: number };
   }
 
   /** Lets money for an order arrive, or channels refuse; tells the number of the newest order. */

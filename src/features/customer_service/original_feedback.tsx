@@ -5,6 +5,7 @@ import { EmojiText } from '@/shared/emoji/emoji_text';
 import { yuan } from '@/shared/money/money';
 import { dragWithMouse } from '@/shared/sliding/drag_scroll';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { StateChip } from '@/shared/widgets/marks';
 import { AttachmentView } from './attachment_view';
 import styles from './original_feedback.module.css';
@@ -17,9 +18,7 @@ const unfolded = new Set<number>();
 export const OriginalFeedback = ({ ticket }: { ticket: ServiceTicket }) => (
   <section className={styles.asked} aria-label="原始反馈">
     <header className={styles.head}>
-      <span className={styles.box}>
-        <Icon of={ClipboardList} size={20} />
-      </span>
+      <IconBox of={ClipboardList} hue="var(--brand)" size={38} />
       <div className={styles.name}>
         <h2>原始反馈</h2>
         <p>客服会基于以下信息处理</p>

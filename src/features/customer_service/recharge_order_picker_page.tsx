@@ -12,6 +12,7 @@ import { PagedList } from '@/shared/paged/paged_list';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { EmptyView } from '@/shared/widgets/status_view';
 import styles from './recharge_order_picker_page.module.css';
@@ -79,9 +80,7 @@ function OrderCard({ order, chosen }: { order: TicketRechargeOrder; chosen: Chos
   const { description, price, payTime, createTime, orderNumber } = order;
   return (
     <CardButton aria-pressed={isChosen} className={styles.order} onClick={toggle}>
-      <span className={styles.box}>
-        <Icon of={Wallet} size={22} />
-      </span>
+      <IconBox of={Wallet} hue="var(--brand)" />
       <span className={styles.words}>
         <span>
           <b>{description || '充值订单'}</b>

@@ -3,6 +3,7 @@ import type { CSSProperties } from 'react';
 import type { ServiceTicket } from '@/domain/models/ticket';
 import { EmojiText } from '@/shared/emoji/emoji_text';
 import { Icon } from '@/shared/widgets/icon';
+import { IconBox } from '@/shared/widgets/icon_box';
 import styles from './ticket_card.module.css';
 import { StatusChip, statusLooks } from './ticket_status';
 import { CardButton } from './white_ground';
@@ -22,9 +23,7 @@ export function TicketCard({ ticket, onOpen }: TicketCardProps) {
       style={{ '--hue': colour } as CSSProperties}
       onClick={() => onOpen(ticket)}
     >
-      <span className={styles.badge}>
-        <Icon of={icon} size={22} />
-      </span>
+      <IconBox of={icon} hue={colour} className={styles.badge} />
       <span className={styles.words}>
         <span className={styles.first}>
           <b>单号 {ticketNo || id}</b>
