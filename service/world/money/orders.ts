@@ -42,7 +42,7 @@ export class Orders {
     channelId: number,
     money: number,
     now = Date.now(),
-    order_number = `YF${now}${randomInt(100_000, 1_000_000)}`,
+    order_number?: string,
   ): Order {
     const channel = PAYMENT_CHANNELS.find((each) => each.id === channelId);
     const plan = PRICE_PLANS.find((each) => each.id === planId);
@@ -52,18 +52,7 @@ export class Orders {
       throw new Refusal(Code.noOrder, '该通道不支持此金额');
     }
     if (plan && plan.price !== money) throw new Refusal(Code.noOrder, '套餐价格已变动，请刷新后重试');
-    const order: Order = {
-      id: this.nextId(),
-      account,
-      create_time: now,
-      description: plan ? `开通会员：${plan.name}` : '钱包充值',
-      price: money,
-      order_number,
-      pay_time: 0,
-      price_plan: planId,
-      channel: channel.name,
-      isTransfer: channel.name.includes('转账'),
-    };
+    const order = this.make(account, plan, money, channel.name, now, order_number);
     if (channel.name.includes('nxpay')) {
       if (account.nxBalance < money) throw new Refusal(Code.noMoney, 'NX钱包余额不足');
       account.nxBalance -= money;
@@ -105,14 +94,21 @@ export class Orders {
     this.settle(order, now);
   }
 
-  private make(account: Account, plan: PricePlan | undefined, price: number, channel: string, now: number): Order {
+  private make(
+    account: Account,
+    plan: PricePlan | undefined,
+    price: number,
+    channel: string,
+    now: number,
+    order_number = `YF${now}${randomInt(100_000, 1_000_000)}`,
+  ): Order {
     return {
       id: this.nextId(),
       account,
       create_time: now,
       description: plan ? `开通会员：${plan.name}` : '钱包充值',
       price,
-      order_number: `YF${now}${randomInt(100_000, 1_000_000)}`,
+      order_number,
       pay_time: 0,
       price_plan: plan?.id ?? 0,
       channel,

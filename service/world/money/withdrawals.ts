@@ -28,7 +28,6 @@ function check({ phone, payment }: Account, money: number, toBank: boolean, now:
   if (toBank) {
     if (phone === '') throw new Refusal(Code.noPayee, '请先绑定手机号');
     if (payment === '') throw new Refusal(Code.noPayee, '请先设置提现账号');
-    if (money % 100 !== 0) throw new Refusal(Code.failed, '提现金额须为整数元');
     if (money < 35_000 || money > 1_000_000) throw new Refusal(Code.belowLimit, '单次提现金额须在350元到10000元之间');
     return;
   }

@@ -38,7 +38,7 @@ const sharedPaths = new Set([
 const pendingHttpPosts = new Map<string, Promise<ApiAnswer>>();
 
 /**
- * Posts encrypted parameters and gives the decrypted answer, or an error envelope with code -66. Never throws.
+ * Posts encrypted parameters and gives the decrypted answer, or an error envelope with the code `noAnswer`. Never throws.
  * The same question to one of the shared lists, asked again while the first is under way, waits for its answer.
  */
 export async function httpPost(params: JsonObject, path: string, options: DeviceOptions = {}): Promise<ApiAnswer> {

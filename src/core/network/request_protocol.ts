@@ -5,7 +5,7 @@ import { LoginOutEvent } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
 import type { AppErrorType } from '@/core/utils/app_error';
-import type { ApiAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { decodeObject, type JsonObject } from '@/domain/parse';
 import type { HttpReply } from '@/platform/contract/http';
 import { settings } from '@/platform/settings';
@@ -93,7 +93,7 @@ export function createErrorResponse(
   { url, canRetry = false, requestId, responseId }: ErrorDetails = {},
 ): ApiAnswer {
   return {
-    code: -66,
+    code: noAnswer,
     error: message,
     error_type: type,
     can_retry: canRetry,

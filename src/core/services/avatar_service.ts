@@ -1,4 +1,5 @@
 import type { ApiAnswer } from '@/domain/api_answer';
+import { protectedPicture } from '@/domain/protected_picture';
 import { phone } from '@/platform/phone';
 import { Application } from '../foundation/event_bus';
 import { UpdateAvatarEvent } from '../foundation/events';
@@ -6,6 +7,7 @@ import { CryptAvatarCacheManager, PictureLoader } from '../foundation/picture_lo
 import { ServerConfig } from '../globals/server_config';
 import { SessionStore } from '../globals/session_store';
 import { BlocObj } from '../state/bloc_obj';
+import { isHighestLevelMember } from '../state/user_bloc';
 import { toBase64 } from '../utils/base64';
 import { FormatUtils } from '../utils/format_utils';
 import { appLog } from '../utils/log_service';
@@ -13,22 +15,27 @@ import { post } from './api/api_request';
 import { UserAPI } from './api/api_user';
 import { StorageService } from './storage_service';
 
-const builtInAvatars = 12;
+/** How many pictures come with the client. */
+export const builtInAvatars = 12;
+/** Whether a picture that comes with the client has this number. */
+export const isBuiltInAvatar = (index: number): boolean =>
+  Number.isInteger(index) && index >= 0 && index < builtInAvatars;
+
 const refusal: ApiAnswer = { code: 0, error: '需要有效的4级会员才能上传头像' };
 
-const mayChange = (): boolean => {
-  const user = BlocObj.user.currentUser;
-  return user !== undefined && user.vip_level >= 4 && user.vip_time > phone.now();
-};
+const mayChange = (): boolean => isHighestLevelMember(BlocObj.user.currentUser);
+
+/** Where the service has somebody's picture. */
+export const avatarAddress = (id: number): string =>
+  `${ServerConfig.appConfig.res_server}data/avatar/${FormatUtils.generateMD5(String(id))}${protectedPicture}`;
 
 /** Changes the picture of the signed-in person. */
 export const AvatarService = {
   /** The person's picture has the same address as the one before: every view of it loads again. */
   async renew(id: number): Promise<void> {
-    const name = FormatUtils.generateMD5(String(id));
-    const address = `${ServerConfig.appConfig.res_server}data/avatar/${name}.f1d`;
+    const address = avatarAddress(id);
     const { avatar_update } = SessionStore.localData;
-    PictureLoader.forget(name);
+    PictureLoader.forget(address);
     await Promise.all([address, `${address}?${avatar_update}`].map(CryptAvatarCacheManager.removeFile)).catch(
       (error: unknown) => appLog(`清除头像缓存失败: ${error}`),
     );
@@ -42,8 +49,7 @@ export const AvatarService = {
   /** Takes the number of a picture that comes with the client. */
   async uploadSystemAvatar(index: number): Promise<ApiAnswer> {
     if (!mayChange()) return refusal;
-    if (!Number.isInteger(index) || index < 0 || index >= builtInAvatars)
-      throw new RangeError(`There is no avatar ${index}`);
+    if (!isBuiltInAvatar(index)) throw new RangeError(`There is no avatar ${index}`);
     const picture = await fetch(`/images/avatar/${index}.jpg`);
     if (!picture.ok) throw new Error(`The avatar answers ${picture.status}`);
     const avatar_base64 = toBase64(new Uint8Array(await picture.arrayBuffer()));

@@ -18,6 +18,12 @@ export class UserState {
   }
 }
 
+const highestLevel = 4;
+
+/** Whether the person has a membership of the highest level that has not ended. */
+export const isHighestLevelMember = (user: User | undefined): boolean =>
+  user !== undefined && user.vip_level >= highestLevel && user.vip_time > phone.now();
+
 /** Whoever is updated is signed in; without a user the one before stays. */
 export class UpdateUser {
   constructor(readonly user?: User) {}

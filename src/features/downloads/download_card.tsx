@@ -21,7 +21,7 @@ import type { Choice } from '@/shared/choosing/choice';
 import { ChoosableRow } from '@/shared/choosing/choosable_row';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { choose, type Choice as SheetChoice } from '@/shared/dialogs/sheet';
+import { choose, type SheetChoice } from '@/shared/dialogs/sheet';
 import { ToastService } from '@/shared/toast/toast_service';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';

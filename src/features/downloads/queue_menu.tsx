@@ -3,7 +3,7 @@ import { useValue } from '@/core/state/use_store';
 import { phone } from '@/platform/phone';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { type Choice, choose, Sheet, showSheet } from '@/shared/dialogs/sheet';
+import { choose, Sheet, type SheetChoice, showSheet } from '@/shared/dialogs/sheet';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Row, Switch } from '@/shared/widgets/rows';
@@ -43,7 +43,7 @@ function DownloadSettings() {
 /** What can be done with all downloads at once. */
 export async function showQueueMenu(): Promise<void> {
   const { failedCount: failed, completedCount: completed } = queue;
-  const choices: Choice<() => unknown>[] = [
+  const choices: SheetChoice<() => unknown>[] = [
     queue.isAllPaused.value
       ? { label: '继续所有下载', icon: Play, hue: 'var(--brand)', value: () => queue.resumeAll() }
       : { label: '暂停所有下载', icon: Pause, hue: 'var(--brand)', value: () => queue.pauseAll() },

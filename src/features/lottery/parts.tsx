@@ -1,8 +1,7 @@
 import { ChevronRight, X } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
-import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
-import { FormatUtils } from '@/core/utils/format_utils';
+import { avatarAddress } from '@/core/services/avatar_service';
 import { showImageView } from '@/shared/pictures/image_view';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { NineGridView } from '@/shared/pictures/nine_grid_view';
@@ -31,10 +30,7 @@ export const Progress = ({ percent }: { percent: number }) => (
   </div>
 );
 
-const avatar = () =>
-  `${ServerConfig.appConfig.res_server}data/avatar/${FormatUtils.generateMD5(String(sample.userId))}.f1d`;
-
-const Person = () => <UserAvatar address={avatar()} fallbackKey={sample.userId} size={32} />;
+const Person = () => <UserAvatar address={avatarAddress(sample.userId)} fallbackKey={sample.userId} size={32} />;
 
 /** Somebody who takes part; a tap shows their numbers. */
 export const Participant = () => (

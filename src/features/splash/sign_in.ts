@@ -1,8 +1,8 @@
 import { CryptAvatarCacheManager } from '@/core/foundation/picture_loader';
-import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
 import { signedOutCodes } from '@/core/network/request_protocol';
 import { UserAPI } from '@/core/services/api/api_user';
+import { avatarAddress } from '@/core/services/avatar_service';
 import { CredentialManager } from '@/core/services/credential_manager';
 import { DeviceService } from '@/core/services/device/device_service';
 import { StorageService } from '@/core/services/storage_service';
@@ -10,7 +10,6 @@ import { UnreadCountService } from '@/core/services/unread_count_service';
 import { readPerson, UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
-import { FormatUtils } from '@/core/utils/format_utils';
 import { appLog } from '@/core/utils/log_service';
 import type { User } from '@/domain/models/user';
 import { anyText } from '@/domain/parse';
@@ -64,6 +63,5 @@ async function keepScannedAccount({ guid, token }: User): Promise<void> {
 
 /** A changed avatar has the same address as the one before. */
 function forgetAvatar({ id }: User): void {
-  const address = `${ServerConfig.appConfig.res_server}data/avatar/${FormatUtils.generateMD5(String(id))}.f1d`;
-  void CryptAvatarCacheManager.removeFile(address).catch(() => {});
+  void CryptAvatarCacheManager.removeFile(avatarAddress(id)).catch(() => {});
 }

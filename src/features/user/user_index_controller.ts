@@ -4,6 +4,7 @@ import { BasePageController } from '@/core/state/base_page_controller';
 import { User } from '@/domain/models/user';
 import type { VideoModelExtInfo } from '@/domain/models/video';
 import { TabPosition } from '@/shared/tabs/tab_position';
+import { ToastService } from '@/shared/toast/toast_service';
 import { UserWorks } from './user_works';
 
 interface UserIndexState {
@@ -43,6 +44,7 @@ export class UserIndexController extends BasePageController<UserIndexState> {
     this.set({ failure: undefined });
     const { code, data, error } = await UserAPI.getExtInfo(this.id);
     if (code === 1 && data?.user) this.set({ user: User.fromJson(data.user) });
+    else if (this.state.user) ToastService.error(error || '用户信息加载失败');
     else this.set({ failure: error || '用户信息加载失败' });
   };
 

@@ -1,6 +1,7 @@
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
+import { isHighestLevelMember } from '@/core/state/user_bloc';
 import type { Comment } from '@/domain/models/community';
 import type { VideoModel } from '@/domain/models/video';
 import { PagedList } from '../paged/paged_list';
@@ -11,7 +12,6 @@ import type { ComposerState } from './composer';
 
 /** Only comments of sources with a review have a limit. */
 const longestComment = 500;
-const commentingLevel = 4;
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
@@ -39,8 +39,7 @@ export class CommentController extends Store<ComposerState> {
   /** Whether the person may write; otherwise they are shown the way to it. */
   mayWrite(): boolean {
     if (!UserSessionService.checkLogin()) return false;
-    const { isVip, currentUser } = BlocObj.user;
-    if (this.dataSource || (isVip && currentUser!.vip_level >= commentingLevel)) return true;
+    if (this.dataSource || isHighestLevelMember(BlocObj.user.currentUser)) return true;
     this.onVipRequired();
     return false;
   }

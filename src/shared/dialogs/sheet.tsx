@@ -49,7 +49,7 @@ export function Sheet({ title, children }: SheetProps) {
   );
 }
 
-export interface Choice<T> {
+export interface SheetChoice<T> {
   value: T;
   label: string;
   note?: string;
@@ -59,7 +59,7 @@ export interface Choice<T> {
 }
 
 /** Lets the person choose one of a few; undefined when they chose none. */
-export function choose<T>(title: string, choices: Choice<T>[], chosen?: T): Promise<T | undefined> {
+export function choose<T>(title: string, choices: SheetChoice<T>[], chosen?: T): Promise<T | undefined> {
   return showSheet<T>('choose', (entry) => (
     <Sheet title={title}>
       <ul className={styles.choices}>

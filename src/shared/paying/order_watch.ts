@@ -1,6 +1,7 @@
 import { OrderAPI } from '@/core/services/api/api_order';
 import { Store } from '@/core/state/notifier';
 import { wait } from '@/core/utils/wait';
+import { noAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 
@@ -11,7 +12,7 @@ export async function askForPayment(
   orderNumber: string,
 ): Promise<'paid' | 'open' | { trouble: string; isFinal: boolean }> {
   const { code, data, error } = await OrderAPI.getStatus(orderNumber);
-  if (code === -66) return { trouble: '网络中断，恢复后会继续确认', isFinal: false };
+  if (code === noAnswer) return { trouble: '网络中断，恢复后会继续确认', isFinal: false };
   if (code !== 1) return { trouble: error || '暂时无法确认订单', isFinal: Boolean(error) };
   return isObject(data?.order) && Number(data.order.pay_time) > 0 ? 'paid' : 'open';
 }

@@ -2,7 +2,7 @@ import { SessionStore } from '@/core/globals/session_store';
 import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { wait } from '@/core/utils/wait';
-import type { ApiAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
 import { runWithLoading } from '../dialogs/loading_dialog';
 
@@ -30,7 +30,6 @@ interface PayingCall<Data extends object> {
   accepted?: readonly number[];
 }
 
-const noAnswer = -66;
 const unclearReason = '网络中断，暂时无法确认是否成功。请稍后再试，届时会先核对，不会重复扣款';
 
 /** Payments of this person that ended without anybody knowing how, with the question that settles them. */

@@ -3,6 +3,7 @@ import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';
+import { noAnswer } from '@/domain/api_answer';
 import { Order, OrderExtInfo, type OrderPayment } from '@/domain/models/order';
 import { isObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
@@ -22,7 +23,6 @@ export interface Purchase {
   kind: PaymentKind;
 }
 
-const noAnswer = -66;
 const between = 60;
 
 /** When the last order was created; shared by all pages, and forgotten with the client. */

@@ -2,12 +2,12 @@ import { CommunityAPI } from '@/core/services/api/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
+import { isHighestLevelMember } from '@/core/state/user_bloc';
 import { offerCommenting } from '../comments/comment_sheet';
 import { type CommentWriter, type ComposerState, showCommentBottomSheet } from '../comments/composer';
 import { ToastService } from '../toast/toast_service';
 
 const longest = 255;
-const commentingLevel = 4;
 
 /** Writes comments on one post. They are reviewed before anybody sees them. */
 export class ThreadCommentWriter extends Store<ComposerState> implements CommentWriter {
@@ -25,8 +25,7 @@ export class ThreadCommentWriter extends Store<ComposerState> implements Comment
   /** Opens the sheet for members of the highest level; others are shown the way to it. */
   readonly open = (): void => {
     if (!UserSessionService.checkLogin(this.open)) return;
-    const { isVip, currentUser } = BlocObj.user;
-    if (isVip && (currentUser?.vip_level ?? 0) >= commentingLevel) showCommentBottomSheet(this);
+    if (isHighestLevelMember(BlocObj.user.currentUser)) showCommentBottomSheet(this);
     else offerCommenting();
   };
 

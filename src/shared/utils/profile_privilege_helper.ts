@@ -1,17 +1,11 @@
-import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
-import { AvatarService } from '@/core/services/avatar_service';
+import { AvatarService, avatarAddress, builtInAvatars, isBuiltInAvatar } from '@/core/services/avatar_service';
+import { isHighestLevelMember } from '@/core/state/user_bloc';
 import { LocalStorage } from '@/core/storage/local_storage';
-import { FormatUtils } from '@/core/utils/format_utils';
 import { stringHash } from '@/core/utils/string_hash';
 import type { User } from '@/domain/models/user';
 import { isObject, type JsonObject } from '@/domain/parse';
-import { protectedPicture } from '@/domain/protected_picture';
-import { phone } from '@/platform/phone';
 import { showPrivilegeDialog } from './privilege_dialog';
-
-const builtInAvatars = 12;
-const isBuiltIn = (index: number) => Number.isInteger(index) && index >= 0 && index < builtInAvatars;
 
 /**
  * What a person has sent in and the service still reviews, and the built-in avatar they chose, by their id.
@@ -38,8 +32,7 @@ async function forget(id: number, ...names: (keyof typeof drafts)[]): Promise<vo
 
 /** Who may change name and avatar, what of them waits for a review, and which avatar is shown. */
 export const ProfilePrivilegeHelper = {
-  isHighestLevelMember: (user: User | undefined): boolean =>
-    user !== undefined && user.vip_level > 3 && user.vip_time > phone.now(),
+  isHighestLevelMember,
 
   /** Resolves when the dialog has closed. */
   showPrivilegeDialog,
@@ -110,7 +103,7 @@ export const ProfilePrivilegeHelper = {
   // ---------- Built-in avatars ----------
 
   async saveSelectedSystemAvatar(id: number, index: number): Promise<void> {
-    const chosen = isBuiltIn(index) ? index : 0;
+    const chosen = isBuiltInAvatar(index) ? index : 0;
     drafts.selectedSystemAvatar.set(id, chosen);
     await LocalStorage.save(keys.selectedSystemAvatar(id), String(chosen));
   },
@@ -121,16 +114,18 @@ export const ProfilePrivilegeHelper = {
 
   localSystemAvatarIndexSync(): number | undefined {
     const index = SessionStore.localData.system_avatar_index;
-    return isBuiltIn(index) ? index : undefined;
+    return isBuiltInAvatar(index) ? index : undefined;
   },
 
   systemAvatarIndexForUser(user: User | undefined): number | undefined {
     const chosen = user && this.selectedSystemAvatarIndexSync(user.id);
     if (chosen !== undefined) return chosen;
-    return user && isBuiltIn(user.system_avatar_index) ? user.system_avatar_index : this.localSystemAvatarIndexSync();
+    return user && isBuiltInAvatar(user.system_avatar_index)
+      ? user.system_avatar_index
+      : this.localSystemAvatarIndexSync();
   },
 
-  systemAvatarAsset: (index: number): string => `images/avatar/${isBuiltIn(index) ? index : 0}.jpg`,
+  systemAvatarAsset: (index: number): string => `images/avatar/${isBuiltInAvatar(index) ? index : 0}.jpg`,
 
   /** Always the same for the same id. */
   fallbackSystemAvatarIndex(id: number | string): number {
@@ -143,8 +138,7 @@ export const ProfilePrivilegeHelper = {
   /** `bustLocalCache` makes an avatar that was changed on this device load again. */
   avatarUrlForUserId(id: number, { bustLocalCache = false } = {}): string {
     const changed = SessionStore.localData.avatar_update;
-    const name = FormatUtils.generateMD5(String(id));
-    const address = `${ServerConfig.appConfig.res_server}data/avatar/${name}${protectedPicture}`;
+    const address = avatarAddress(id);
     return bustLocalCache && changed > 0 ? `${address}?${changed}` : address;
   },
 
@@ -160,7 +154,7 @@ export const ProfilePrivilegeHelper = {
     drafts.username.set(id, username ?? '');
     drafts.avatar.set(id, avatar ?? '');
     drafts.remoteAvatar.set(id, remoteAvatar ?? '');
-    if (selected !== null && /^\d+$/.test(selected) && isBuiltIn(Number(selected)))
+    if (selected !== null && /^\d+$/.test(selected) && isBuiltInAvatar(Number(selected)))
       drafts.selectedSystemAvatar.set(id, Number(selected));
     await this.reconcileUserAuditState(user);
   },

@@ -1,6 +1,6 @@
 /** What the endpoint catalogue shares: an operation builds its parameters, posts them and hands the answer back. */
 
-import type { ApiAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import type { JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
@@ -50,7 +50,7 @@ export async function postFile<Data extends object>(
     if (!(await host.files.stat(path))) throw new Error('文件不存在');
     return await send();
   } catch (error) {
-    return { code: -66, error: `上传失败: ${PlatformFailure.of(error).message}` };
+    return { code: noAnswer, error: `上传失败: ${PlatformFailure.of(error).message}` };
   }
 }
 

@@ -13,7 +13,7 @@ import { type ProgressListener, UploadProgressThrottler } from '@/core/network/u
 import { newRequestId } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
 import { wait } from '@/core/utils/wait';
-import type { ApiAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { decodeObject, isObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
@@ -27,7 +27,7 @@ const smallestChunked = 5 * 1024 * 1024;
 const atOnce = 4;
 const pauses = [1000, 2000, 4000];
 
-const failed = (error: string): ApiAnswer => ({ code: -66, error });
+const failed = (error: string): ApiAnswer => ({ code: noAnswer, error });
 const cancelled = failed('用户取消上传');
 
 /** The service does not know this upload any more, or does not want it: trying again changes nothing. */
@@ -72,7 +72,7 @@ async function upload(path: string, onProgress: ProgressListener, signal: AbortS
     );
     if (signal.aborted) return cancelled;
     // A service that can't be reached is no reason to send everything in one piece.
-    if (created.code === -66) return created;
+    if (created.code === noAnswer) return created;
     if (created.code !== 1) return sendWhole();
     task = new UploadTask(path, md5, size, String((isObject(created.data) && created.data.upload_id) || md5));
     await task.save();
@@ -87,7 +87,7 @@ async function upload(path: string, onProgress: ProgressListener, signal: AbortS
     '/video/upload_complete',
   );
   // Whatever the service says, it is done with this task; only a lost answer leaves it open.
-  if (closed.code !== -66) await task.forget();
+  if (closed.code !== noAnswer) await task.forget();
   return closed.code === 1 ? { ...closed, data: { md5, ...(closed.data ?? {}) } } : closed;
 }
 

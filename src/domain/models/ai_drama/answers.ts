@@ -1,9 +1,9 @@
+import { noAnswer } from '../../api_answer';
 import type { JsonObject } from '../../parse';
 import { AiDramaEpisode } from './detail';
 import { AiDramaJson } from './json';
 
 const { toInt, toStr, toMap } = AiDramaJson;
-const onDevice = -66;
 
 /** Why an answer is of no use, in words that can be shown. */
 export class AiDramaApiException extends Error {
@@ -16,12 +16,12 @@ export class AiDramaApiException extends Error {
 }
 
 const fail = (error: string): never => {
-  throw new AiDramaApiException(onDevice, error);
+  throw new AiDramaApiException(noAnswer, error);
 };
 
 /** What a successful answer holds. */
 export function aiDramaResponseData(answer: JsonObject): JsonObject {
-  const code = toInt(answer.code, onDevice);
+  const code = toInt(answer.code, noAnswer);
   if (code !== 1) throw new AiDramaApiException(code, toStr(answer.error) || '请求失败，请稍后重试');
   return toMap(answer.data) ?? fail('返回数据异常');
 }

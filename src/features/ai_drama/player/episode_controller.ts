@@ -1,5 +1,6 @@
 import { Store } from '@/core/state/notifier';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { noAnswer } from '@/domain/api_answer';
 import { AiDramaApiException, AiDramaPlayInfo } from '@/domain/models/ai_drama/answers';
 import { AiDramaEpisode } from '@/domain/models/ai_drama/detail';
 import type { ColumnFilm } from '@/shared/player/column/film_column';
@@ -21,7 +22,6 @@ interface EpisodeOptions {
   onEnded: () => void;
 }
 
-const noAnswer = -66;
 const nextQuestion = 5_000;
 
 /**

@@ -5,6 +5,7 @@ import { AIAPI } from '@/core/services/api/api_ai';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
+import { noAnswer } from '@/domain/api_answer';
 import { accessOf, offeredPlan } from '@/domain/models/companion';
 import { isObject } from '@/domain/parse';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
@@ -40,7 +41,7 @@ async function startTrial(entry: Entry<boolean>): Promise<void> {
   const { code, data, error } = await runWithLoading('处理中...', () => AIAPI.startTrial());
   if (code === 1) return entry.close(await settle(data?.access, '免费试用已开启'));
   // The trial may have begun although its answer was lost.
-  if (code === -66 && (await aiAccess.refresh()) && aiAccess.state.access.has_access)
+  if (code === noAnswer && (await aiAccess.refresh()) && aiAccess.state.access.has_access)
     return entry.close(await settle(aiAccess.state.access, '免费试用已开启'));
   ToastService.error(error || '开启试用失败');
 }

@@ -2,6 +2,7 @@ import { AIAPI } from '@/core/services/api/api_ai';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
+import { noAnswer } from '@/domain/api_answer';
 import { grownUpsOnly, isGrownUp } from '@/domain/grown_up';
 import type { AIOption, AIRole } from '@/domain/models/companion';
 import type { JsonObject } from '@/domain/parse';
@@ -40,7 +41,6 @@ export interface EditorState {
 }
 
 const networkTrouble = '网络异常，请重试';
-const noAnswer = -66;
 
 const detailsOf = (role: AIRole | undefined) =>
   Object.fromEntries(detailKeys.map((key) => [key, role?.[key] ?? ''])) as Record<DetailKey, string>;
