@@ -3,7 +3,6 @@ import { SessionStore } from '../globals/session_store';
 import { FormatUtils } from '../utils/format_utils';
 import { HomeSnapshotCacheService } from './home_snapshot_cache_service';
 import { LocalStorage } from './local_storage';
-import { SearchHistoryManager } from './search_history_manager';
 
 /** What is kept on the device and belongs to the person. */
 const personal = ['search_history', 'ai_drama.search_history.v1', 'game_history'];
@@ -22,6 +21,6 @@ export async function exchangePersonalRecords(next: string): Promise<void> {
     else await LocalStorage.save(key, theirs);
   }
   // These can be had again.
-  await Promise.all([SearchHistoryManager.clearHistory(), HomeSnapshotCacheService.clear()]);
+  await HomeSnapshotCacheService.clear();
   await LocalHistoryStore.load();
 }
