@@ -79,7 +79,6 @@ function Home({ page }: { page: OnlineServiceController }) {
         onRefresh={() => page.refresh()}
         onMore={() => void page.tickets.loadMore()}
         footer={tickets.items.length > 0 ? footer : undefined}
-        className={styles.home}
       >
         <div className={styles.content}>
           <section className={styles.hero}>

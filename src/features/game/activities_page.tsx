@@ -18,7 +18,7 @@ export function GameActivitiesPage({ args }: PageProps<unknown>) {
   return (
     <div className={styles.page}>
       <header className={styles.head}>
-        <IconButton label="返回" className={styles.back} onClick={() => entry.close()}>
+        <IconButton label="返回" onClick={() => entry.close()}>
           <Icon of={ChevronLeft} size={24} />
         </IconButton>
         <div>

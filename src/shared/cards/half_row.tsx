@@ -25,7 +25,6 @@ export const HalfRow = ({ video, counts, onPress, children }: HalfRowProps) => {
     <CardFrame label={title} onPress={onPress} className={styles.row}>
       <Cover
         path={coverPath(image)}
-        className={styles.cover}
         plays={hasCounts ? played : 0}
         likes={hasCounts ? info.like_count : 0}
         icons={[Video, ThumbsUp]}

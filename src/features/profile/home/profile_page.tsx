@@ -47,7 +47,7 @@ export function MyPage() {
   const isReduced = useWatched(ServerConfig, ({ verifyingMode }) => verifyingMode);
   return (
     <div className={styles.page}>
-      <RefreshList trigger={80} onRefresh={controller.onRefresh} className={styles.list}>
+      <RefreshList trigger={80} onRefresh={controller.onRefresh}>
         <div className={styles.sections}>
           <FadeInWidget>
             <ProfileTopBar hasBack={isOwnPage} />
