@@ -1,7 +1,7 @@
-import { ErrorHandlerService } from '@/core/utils/error_handler_service';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { appLog } from '@/core/utils/log_service';
 import { host } from '@/platform/host';
+import { ErrorHandlerService } from '../errors/error_handler_service';
 import { NetClient } from './http_client';
 import { timeoutPolicies } from './timeout_profile';
 import type { ProgressListener } from './upload_progress_throttler';

@@ -1,6 +1,6 @@
-import { ErrorHandlerService } from '@/core/utils/error_handler_service';
 import { decodeObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
+import { ErrorHandlerService } from '../errors/error_handler_service';
 import { type Interceptor, RequestFailure } from './http_types';
 
 const defaultRetries = 2;

@@ -2,11 +2,11 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from
 import { AESUtils } from '@/core/foundation/aes_utils';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
-import type { AppError } from '@/core/utils/app_error';
-import { ErrorHandlerService } from '@/core/utils/error_handler_service';
 import { LocalData } from '@/domain/models/local_data';
 import type { Rule } from '../../../service/wire/control';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import type { AppError } from '../errors/app_error';
+import { ErrorHandlerService } from '../errors/error_handler_service';
 import { httpClientGlobal } from './http_client';
 import { NetHelper } from './net_helper';
 import { timeoutPolicies } from './timeout_profile';

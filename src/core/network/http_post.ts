@@ -1,12 +1,12 @@
 import { AESUtils } from '@/core/foundation/aes_utils';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
-import { ErrorHandlerService } from '@/core/utils/error_handler_service';
 import { newRequestId } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject, type JsonObject } from '@/domain/parse';
 import type { HttpReply } from '@/platform/contract/http';
+import { ErrorHandlerService } from '../errors/error_handler_service';
 import { NetworkQualityService } from '../services/device/network_quality_service';
 import { ensureHttpClientBaseUrl, httpClientGlobal } from './http_client';
 import { RequestFailure } from './http_types';

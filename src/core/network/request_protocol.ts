@@ -4,11 +4,11 @@ import { Application } from '@/core/foundation/event_bus';
 import { LoginOutEvent } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
-import type { AppErrorType } from '@/core/utils/app_error';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { decodeObject, type JsonObject } from '@/domain/parse';
 import type { HttpReply } from '@/platform/contract/http';
 import { settings } from '@/platform/settings';
+import type { AppErrorType } from '../errors/app_error';
 
 /** How one request speaks for the device. */
 export interface DeviceOptions {

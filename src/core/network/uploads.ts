@@ -3,13 +3,13 @@ import { Application } from '@/core/foundation/event_bus';
 import { StopUploadFileEvent } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
-import { ErrorHandlerService } from '@/core/utils/error_handler_service';
 import { newRequestId } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { type FailureKind, PlatformFailure } from '@/platform/contract/failure';
 import type { HttpBody, HttpPart } from '@/platform/contract/http';
 import { host } from '@/platform/host';
+import { ErrorHandlerService } from '../errors/error_handler_service';
 import { NetClient } from './http_client';
 import {
   createEncryptedHeaders,

@@ -4,9 +4,9 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/shared/widgets/button';
 import { BindPhonePageController } from './bind_phone_page_controller';
-import { PhoneField } from './fields';
+import { PhoneField } from './form/fields';
+import { maskedPhone } from './form/phone_number';
 import { LoginScene } from './login_scene';
-import { maskedPhone } from './phone_number';
 
 export function BindPhonePage() {
   const page = usePageController(() => new BindPhonePageController());

@@ -1,7 +1,7 @@
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { InputValidator } from '@/core/utils/input_validator';
-import { FormController, type FormState } from './form_controller';
+import { FormController, type FormState } from './form/form_controller';
 import { PhoneCodes } from './phone_codes';
 
 interface BindState extends FormState<'phone'> {

@@ -1,7 +1,7 @@
 import type { PageProps } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { BindPhoneVerifyCodePageController } from './bind_phone_verify_code_page_controller';
-import { CodeForm } from './code_form';
+import { CodeForm } from './form/code_form';
 
 export function BindPhoneVerifyCodePage({ args }: PageProps) {
   const page = usePageController(() => new BindPhoneVerifyCodePageController(args));

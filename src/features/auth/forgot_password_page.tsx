@@ -2,8 +2,8 @@ import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/shared/widgets/button';
-import { CodeField, PasswordField, PhoneField } from './fields';
 import { ForgotPasswordPageController } from './forgot_password_page_controller';
+import { CodeField, PasswordField, PhoneField } from './form/fields';
 import { LoginScene } from './login_scene';
 
 export function ForgotPasswordPage({ args }: PageProps) {

@@ -7,7 +7,7 @@ import { isObject } from '@/domain/parse';
 import { AccountService } from '@/shared/account/account_service';
 import { openHome } from '@/shared/account/open_home';
 import { ToastService } from '@/shared/toast/toast_service';
-import { phoneDigits } from './phone_number';
+import { phoneDigits } from './form/phone_number';
 
 /** What the login pages are opened with, and hand on to each other. */
 export interface LoginArgs {

@@ -3,7 +3,7 @@ import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/shared/widgets/button';
-import { PhoneField } from './fields';
+import { PhoneField } from './form/fields';
 import type { LoginArgs } from './login_flow';
 import { LoginPageController } from './login_page_controller';
 import { LoginScene } from './login_scene';

@@ -1,6 +1,6 @@
 import { type Entry, navigator } from '@/core/router/navigator';
 import { InputValidator } from '@/core/utils/input_validator';
-import { FormController, type FormState } from './form_controller';
+import { FormController, type FormState } from './form/form_controller';
 import { givenPhone, type LoginArgs, scanToLogin } from './login_flow';
 import { PhoneCodes } from './phone_codes';
 

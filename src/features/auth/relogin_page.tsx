@@ -13,7 +13,7 @@ import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper'
 import { Icon } from '@/shared/widgets/icon';
 import { Card } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { maskedPhone } from './phone_number';
+import { maskedPhone } from './form/phone_number';
 import styles from './relogin_page.module.css';
 
 async function backToDeviceAccount(): Promise<void> {

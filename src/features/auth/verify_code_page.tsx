@@ -1,7 +1,7 @@
 import { LockKeyhole, ScanLine } from 'lucide-react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
-import { CodeForm } from './code_form';
+import { CodeForm } from './form/code_form';
 import type { LoginArgs } from './login_flow';
 import { VerifyCodePageController } from './verify_code_page_controller';
 

@@ -1,7 +1,7 @@
 import type { Entry } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
 import { InputValidator } from '@/core/utils/input_validator';
-import { FormController, type FormState } from './form_controller';
+import { FormController, type FormState } from './form/form_controller';
 import { finishLogin, givenPhone, type LoginArgs, scanToLogin } from './login_flow';
 import { PhoneCodes } from './phone_codes';
 

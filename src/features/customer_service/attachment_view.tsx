@@ -7,7 +7,7 @@ import { LocalVideoStill } from '@/shared/pictures/local_video_still';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './attachment_view.module.css';
-import { showTicketVideo } from './ticket_video_preview';
+import { showTicketVideo } from './tickets/ticket_video_preview';
 
 /** "2KB", "5.5MB"; a part of a kilobyte counts as a whole one. */
 export function sizeText(bytes: number): string {

@@ -5,9 +5,9 @@ import { phone } from '@/platform/phone';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import type { PageAnswer } from '@/shared/paged/paged_list';
 import { PagedList } from '@/shared/paged/paged_list';
-import { FeedbackFormController, mostOpenTickets } from './feedback_form_controller';
-import { TicketChatController } from './ticket_chat_controller';
-import { syncTicketUnreadCount } from './unread_tickets';
+import { FeedbackFormController, mostOpenTickets } from './feedback/feedback_form_controller';
+import { TicketChatController } from './tickets/ticket_chat_controller';
+import { syncTicketUnreadCount } from './tickets/unread_tickets';
 
 const pollEvery = 45_000;
 

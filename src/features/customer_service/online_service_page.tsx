@@ -12,13 +12,13 @@ import { Icon } from '@/shared/widgets/icon';
 import { StateChip } from '@/shared/widgets/marks';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { Spinner } from '@/shared/widgets/spinner';
-import { FeedbackForm } from './feedback_form';
-import { mostOpenTickets } from './feedback_form_controller';
+import { FeedbackForm } from './feedback/feedback_form';
+import { mostOpenTickets } from './feedback/feedback_form_controller';
 import { OnlineServiceController, openTickets } from './online_service_controller';
 import styles from './online_service_page.module.css';
-import { TicketCard } from './ticket_card';
-import { TicketChat } from './ticket_chat';
-import { TicketHistoryPage } from './ticket_history_page';
+import { TicketCard } from './tickets/ticket_card';
+import { TicketChat } from './tickets/ticket_chat';
+import { TicketHistoryPage } from './tickets/ticket_history_page';
 import { WhiteGround } from './white_ground';
 
 /** Customer service: its home, or in its place the talk about one ticket. */

@@ -8,12 +8,12 @@ import {
   TapScaleWidget,
 } from '@/shared/animation/entrance';
 import { Cover } from '@/shared/cards/cover';
+import { FollowButton } from '@/shared/following/follow_button';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { Carousel } from '@/shared/sliding/carousel';
 import { MarqueeText } from '@/shared/sliding/marquee_text';
 import { NoticeCapsule } from '@/shared/sliding/notice_capsule';
 import { VisibilityLazyLoad } from '@/shared/visibility/visibility_lazy_load';
-import { FollowButton } from '@/shared/widgets/follow_button';
 import { AdMark } from '@/shared/widgets/marks';
 import { Card } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';

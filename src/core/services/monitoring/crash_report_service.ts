@@ -1,10 +1,10 @@
-import type { AppError } from '@/core/utils/app_error';
-import { ErrorHandlerService } from '@/core/utils/error_handler_service';
 import { LogService } from '@/core/utils/log_service';
 import { redact, redactText } from '@/core/utils/redact';
 import { isObject, type JsonObject } from '@/domain/parse';
 import type { Fault } from '@/platform/contract/faults';
 import { host } from '@/platform/host';
+import type { AppError } from '../../errors/app_error';
+import { ErrorHandlerService } from '../../errors/error_handler_service';
 import { appInfo, deviceInfo } from './about_client';
 import { type CrashReport, type CrashSeverity, crashReportFromJson, crashReportToJson } from './crash_report';
 import { clockId, localTimestamp } from './local_timestamp';

@@ -3,7 +3,7 @@ import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import type { AiDramaDetail, AiDramaEpisode } from '@/domain/models/ai_drama/detail';
-import { FilmProgress } from '@/shared/player/controls/film_progress';
+import { FilmProgress } from '@/shared/player/controls/progress/film_progress';
 import { VerticalPager, type VerticalPagerHandle } from '@/shared/sliding/vertical_pager';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { chooseEpisode } from '../episodes/episode_sheet';

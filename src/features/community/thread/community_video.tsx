@@ -8,7 +8,7 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import { phone } from '@/platform/phone';
 import { EmojiText } from '@/shared/emoji/emoji_text';
 import { FaultView } from '@/shared/player/controls/fault_view';
-import { FilmProgress } from '@/shared/player/controls/film_progress';
+import { FilmProgress } from '@/shared/player/controls/progress/film_progress';
 import type { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';

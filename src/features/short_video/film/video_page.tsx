@@ -8,7 +8,7 @@ import type { FilmController } from '@/shared/player/column/film_controller';
 import { FilmPicture } from '@/shared/player/column/film_picture';
 import { FilmState } from '@/shared/player/column/film_state';
 import { TapArea } from '@/shared/player/column/tap_area';
-import { FilmProgress } from '@/shared/player/controls/film_progress';
+import { FilmProgress } from '@/shared/player/controls/progress/film_progress';
 import { viewerActions } from '@/shared/viewer/viewer_actions';
 import { AboutVideo } from './about_video';
 import { SideBar } from './side_bar';

@@ -6,7 +6,7 @@ import { IconButton } from '../../widgets/button';
 import { Icon } from '../../widgets/icon';
 import type { LongFormVideoController } from '../long_form/long_form_video_controller';
 import styles from './player_row.module.css';
-import { SeekBar } from './seek_bar';
+import { SeekBar } from './progress/seek_bar';
 
 interface PlayerRowProps {
   player: LongFormVideoController;

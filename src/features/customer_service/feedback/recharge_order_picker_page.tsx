@@ -15,8 +15,8 @@ import { Icon } from '@/shared/widgets/icon';
 import { IconBox } from '@/shared/widgets/icon_box';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { EmptyView } from '@/shared/widgets/status_view';
+import { CardButton, WhiteGround } from '../white_ground';
 import styles from './recharge_order_picker_page.module.css';
-import { CardButton, WhiteGround } from './white_ground';
 
 type Chosen = Store<{ orders: readonly TicketRechargeOrder[] }>;
 

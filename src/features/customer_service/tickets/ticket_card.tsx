@@ -4,9 +4,9 @@ import type { ServiceTicket } from '@/domain/models/ticket';
 import { EmojiText } from '@/shared/emoji/emoji_text';
 import { Icon } from '@/shared/widgets/icon';
 import { IconBox } from '@/shared/widgets/icon_box';
+import { CardButton } from '../white_ground';
 import styles from './ticket_card.module.css';
 import { StatusChip, statusLooks } from './ticket_status';
-import { CardButton } from './white_ground';
 
 interface TicketCardProps {
   ticket: ServiceTicket;

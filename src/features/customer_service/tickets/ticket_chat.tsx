@@ -10,7 +10,7 @@ import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { Spinner } from '@/shared/widgets/spinner';
-import { AttachmentView } from './attachment_view';
+import { AttachmentView } from '../attachment_view';
 import { OriginalFeedback } from './original_feedback';
 import styles from './ticket_chat.module.css';
 import type { TicketChatController } from './ticket_chat_controller';

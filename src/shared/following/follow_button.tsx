@@ -2,8 +2,8 @@ import { Check, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useMark, viewerMarks } from '@/core/state/viewer_marks';
 import { viewerActions } from '../viewer/viewer_actions';
-import { Button } from './button';
-import { Icon } from './icon';
+import { Button } from '../widgets/button';
+import { Icon } from '../widgets/icon';
 
 interface FollowButtonProps {
   userId: number;

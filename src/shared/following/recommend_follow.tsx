@@ -15,8 +15,8 @@ import { CardFrame, ownTap } from '../cards/card_frame';
 import { UserAvatar } from '../pictures/user_avatar';
 import { ToastService } from '../toast/toast_service';
 import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
-import { Button } from './button';
-import { Icon } from './icon';
+import { Button } from '../widgets/button';
+import { Icon } from '../widgets/icon';
 import styles from './recommend_follow.module.css';
 
 interface RecommendFollowPageProps {

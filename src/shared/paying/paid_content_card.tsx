@@ -1,9 +1,9 @@
 import { Film } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { yuan } from '../money/money';
-import { Icon } from './icon';
+import { Icon } from '../widgets/icon';
+import { Spinner } from '../widgets/spinner';
 import styles from './paid_content_card.module.css';
-import { Spinner } from './spinner';
 
 interface PaidContentCardProps {
   /** The line of details under the badge. */

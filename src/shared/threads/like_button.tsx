@@ -1,6 +1,6 @@
 import { Heart } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { Icon } from './icon';
+import { Icon } from '../widgets/icon';
 import styles from './like_button.module.css';
 
 interface LikeButtonProps {

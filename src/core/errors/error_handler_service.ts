@@ -1,7 +1,7 @@
 import { anyText, int, type JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
+import { LogService } from '../utils/log_service';
 import { AppError, type AppErrorType } from './app_error';
-import { LogService } from './log_service';
 
 export type AppErrorListener = (error: AppError) => void;
 

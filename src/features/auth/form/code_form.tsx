@@ -1,8 +1,8 @@
 import { useStore } from '@/core/state/use_store';
+import { LoginScene, type OtherWay } from '../login_scene';
+import type { CodeController } from '../verify_code_page_controller';
 import { CodeBoxes, SendAgain } from './fields';
-import { LoginScene, type OtherWay } from './login_scene';
 import { spacedPhone } from './phone_number';
-import type { CodeController } from './verify_code_page_controller';
 
 interface CodeFormProps {
   page: CodeController;

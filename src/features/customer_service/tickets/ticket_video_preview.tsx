@@ -1,10 +1,10 @@
 import { X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useEntry } from '@/core/router/page';
+import { pushFadeRoute } from '@/shared/pictures/fade_route';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { IconButton } from '@/shared/widgets/button';
-import { pushFadeRoute } from '@/shared/widgets/fade_route';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './ticket_video_preview.module.css';
 

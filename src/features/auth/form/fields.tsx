@@ -4,8 +4,8 @@ import { Field } from '@/shared/forms/field';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Spinner } from '@/shared/widgets/spinner';
+import { PhoneCodes } from '../phone_codes';
 import styles from './fields.module.css';
-import { PhoneCodes } from './phone_codes';
 import { codeDigits, editPhone, spacedPhone } from './phone_number';
 
 interface EntryProps {

@@ -3,10 +3,10 @@ import { byUrgency, type ServiceTicket } from '@/domain/models/ticket';
 import { PagedList } from '@/shared/paged/paged_list';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { loadTickets } from './online_service_controller';
+import { loadTickets } from '../online_service_controller';
+import { WhiteGround } from '../white_ground';
 import { TicketCard } from './ticket_card';
 import styles from './ticket_history_page.module.css';
-import { WhiteGround } from './white_ground';
 
 interface TicketHistoryPageProps {
   /** Shown until the service has answered. */

@@ -7,7 +7,7 @@ import { dragWithMouse } from '@/shared/sliding/drag_scroll';
 import { Icon } from '@/shared/widgets/icon';
 import { IconBox } from '@/shared/widgets/icon_box';
 import { StateChip } from '@/shared/widgets/marks';
-import { AttachmentView } from './attachment_view';
+import { AttachmentView } from '../attachment_view';
 import styles from './original_feedback.module.css';
 import { StatusChip } from './ticket_status';
 

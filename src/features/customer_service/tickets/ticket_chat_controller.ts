@@ -8,7 +8,7 @@ import { type TicketChatPage, TicketRepository, ticketErrorText } from '@/data/r
 import { MessageType, type ServiceTicket, type TicketMessage } from '@/domain/models/ticket';
 import { phone } from '@/platform/phone';
 import { ToastService } from '@/shared/toast/toast_service';
-import { pictureFault } from './attachment_rules';
+import { pictureFault } from '../feedback/attachment_rules';
 import { syncTicketUnreadCount } from './unread_tickets';
 
 const longestReply = 2000;
