@@ -43,6 +43,10 @@ export class UnwatchedPage {
     return result!.result!.value as Awaited<Result>;
   }
 
+  resize(width: number, height: number): Promise<unknown> {
+    return this.send('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false });
+  }
+
   /** Megabytes that the page's process has for itself, once what is no longer used has been cleared away. */
   async memory(): Promise<number> {
     await this.send('HeapProfiler.collectGarbage');
