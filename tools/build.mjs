@@ -99,7 +99,7 @@ async function inProduction(work) {
   }
 }
 
-export const buildPage = () =>
+const buildPage = () =>
   part(
     'page',
     { sources: ['src', 'assets', 'index.html', 'vite.config.ts'], leftOut: ['src/platform/host'] },

@@ -3,7 +3,7 @@ import { fingerprint } from './seeded';
 import { longVideos } from './videos/long';
 import { shortVideos } from './videos/short';
 
-export interface Playable {
+interface Playable {
   clip: string;
   duration: number;
 }

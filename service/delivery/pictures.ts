@@ -11,7 +11,7 @@ function protect(name: string, plain: Uint8Array): Buffer {
 }
 
 /** What "data/covers/3f2a9c1d_1.f1d" is stored and encrypted under: "3f2a9c1d". */
-export const protectedName = (path: string): string => path.slice(path.lastIndexOf('/') + 1).split(/[_.]/, 1)[0]!;
+const protectedName = (path: string): string => path.slice(path.lastIndexOf('/') + 1).split(/[_.]/, 1)[0]!;
 
 /** Protected pictures by name: encrypted when first asked for, then kept. */
 export class Pictures {

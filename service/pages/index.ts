@@ -8,7 +8,7 @@ import { GAMES, type Game } from '../world/works/games';
 import type { World } from '../world/world';
 import { liveRooms, say } from './live_rooms';
 
-export interface PagePlace {
+interface PagePlace {
   world: World;
   address: string;
 }

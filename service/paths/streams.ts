@@ -7,7 +7,7 @@ import type { TicketMessage } from '../world/people/tickets';
 import { replyTo } from '../world/works/companion_replies';
 import type { World } from '../world/world';
 
-export type Stream = (request: IncomingMessage, response: ServerResponse, world: World) => Promise<void>;
+type Stream = (request: IncomingMessage, response: ServerResponse, world: World) => Promise<void>;
 
 const HEARTBEAT = 20_000;
 const CHUNK_DELAY = 45;

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { decryptText, encryptText } from '../wire/cipher';
 
-export interface CallResult {
+interface CallResult {
   code: number;
   error: string;
   // Tests read answers as they came.

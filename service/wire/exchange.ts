@@ -69,7 +69,7 @@ async function run(path: string, work: () => object | Promise<object>): Promise<
   }
 }
 
-export interface Surroundings {
+interface Surroundings {
   path: string;
   world: World;
   address: string;

@@ -1,8 +1,8 @@
 import type { Settings } from '@/platform/contract/settings';
 import { settings } from '@/platform/settings';
 
-export type AppEnvironmentStage = 'dev' | 'test' | 'staging' | 'production';
-export type AppCertificatePolicy = 'permissive' | 'pinned' | 'strict';
+type AppEnvironmentStage = 'dev' | 'test' | 'staging' | 'production';
+type AppCertificatePolicy = 'permissive' | 'pinned' | 'strict';
 
 const stages: Record<string, AppEnvironmentStage> = {
   dev: 'dev',

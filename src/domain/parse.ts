@@ -9,7 +9,7 @@ export type JsonObject = { readonly [key: string]: unknown };
 /** Reads the value under a key; derived fields look at the whole object. */
 export type Kind<T> = (value: unknown, json: JsonObject) => T;
 
-export interface KindWithDefault<T> extends Kind<T> {
+interface KindWithDefault<T> extends Kind<T> {
   /** The same kind with another default. */
   or<D>(missing: D): Kind<T | D>;
 }
@@ -119,7 +119,7 @@ export function parseList<T>(value: unknown, kind: Kind<T>, onSkipped?: (reason:
   return rows;
 }
 
-export interface RecordType<T> {
+interface RecordType<T> {
   fromJson(json: unknown): T;
   toJson(record: T): Record<string, unknown>;
   /** Every field at its default. */

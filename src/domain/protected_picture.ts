@@ -1,7 +1,7 @@
 /** Protected pictures and covers: their address ends in this. */
 export const protectedPicture = '.f1d';
 
-export interface PictureKey {
+interface PictureKey {
   key: Uint8Array<ArrayBuffer>;
   iv: Uint8Array<ArrayBuffer>;
 }

@@ -7,7 +7,7 @@ import { test } from '../../tests/support/client';
 import { startProgram } from '../../tests/support/program';
 import { root } from '../setup.mjs';
 
-export interface Contest {
+interface Contest {
   /** Each answers the milliseconds of one turn. */
   baseline: () => Promise<number>;
   subject: () => Promise<number>;

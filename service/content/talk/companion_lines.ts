@@ -1,5 +1,5 @@
 /** What a public companion talks about best, and how they keep a conversation going. */
-export interface CompanionLines {
+interface CompanionLines {
   topic: RegExp;
   /** Asked about their topic. */
   tells: string[];

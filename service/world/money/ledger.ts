@@ -24,7 +24,7 @@ export interface Entry {
 }
 
 /** Topped-up money can be withdrawn once half of it has been used; this is one top-up's account of that. */
-export interface Audit {
+interface Audit {
   id: number;
   income_amount: number;
   audit_amount: number;

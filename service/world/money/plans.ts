@@ -48,7 +48,7 @@ export const PAYMENT_CHANNELS = [
   channel(11, '云闪付', '10000-1000000', 'pay', { enable: false, description: '维护中' }),
 ];
 
-export type PaymentChannel = (typeof PAYMENT_CHANNELS)[number];
+type PaymentChannel = (typeof PAYMENT_CHANNELS)[number];
 
 export const accepts = ({ arg1, enable }: PaymentChannel, money: number): boolean => {
   if (!enable) return false;

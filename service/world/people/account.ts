@@ -18,7 +18,7 @@ export interface Review {
 }
 
 /** Money in a game platform's own wallet, and how much of it was locked when it left. */
-export interface GameWallet {
+interface GameWallet {
   money: number;
   locked: number;
 }

@@ -54,7 +54,7 @@ export interface ChatSession {
   messages: ChatMessage[];
 }
 
-export interface ChatPlan {
+interface ChatPlan {
   id: number;
   name: string;
   description: string;

@@ -52,7 +52,7 @@ export interface Drama {
   comments: Comments;
 }
 
-export interface DramaModule extends Named {
+interface DramaModule extends Named {
   /** 1 to 3 give the rows of a channel their look. */
   module_type: number;
   dramas: Drama[];

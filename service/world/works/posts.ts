@@ -10,7 +10,7 @@ const REVIEW_TIME = 30_000;
 
 export type PostMedia = string | Record<string, unknown>;
 
-export interface Novel {
+interface Novel {
   book_title: string;
   chapter_title: string;
 }

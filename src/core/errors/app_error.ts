@@ -66,7 +66,7 @@ const serverMessages: Record<number, string> = {
   903: '非法请求',
 };
 
-export const ErrorMessages = {
+const ErrorMessages = {
   getTypeMessage: (type: AppErrorType): string => typeMessages[type],
   getServerErrorMessage: (code: number): string | undefined => serverMessages[code],
 };

@@ -3,10 +3,10 @@ import { PlatformFailure } from '@/platform/contract/failure';
 import { LogService } from '../utils/log_service';
 import { AppError, type AppErrorType } from './app_error';
 
-export type AppErrorListener = (error: AppError) => void;
+type AppErrorListener = (error: AppError) => void;
 
 /** The request behind a failure. */
-export interface FailedRequest {
+interface FailedRequest {
   url: string;
   method: string;
 }

@@ -1,7 +1,7 @@
 type EventType<T> = abstract new (...args: never[]) => T;
 
 /** Carries events of any class from those who post them to those who asked for that class. */
-export class EventBus {
+class EventBus {
   private readonly subscribers = new Set<{ type: EventType<object>; listener: (event: never) => void }>();
 
   /** Answers the function that ends it. */

@@ -15,7 +15,7 @@ const discoveryLimit = 5_000;
 const raceLimit = 15_000;
 
 /** Told of every stage of the start by its name. */
-export type Milestone = (name: string) => void;
+type Milestone = (name: string) => void;
 
 const isLocalAddress = (name: string) => /^\d{1,3}(\.\d{1,3}){3}$/.test(name) || name === 'localhost';
 

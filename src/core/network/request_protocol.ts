@@ -41,7 +41,7 @@ export function createDevicePayload({
   };
 }
 
-export const createRequestKey = (): string =>
+const createRequestKey = (): string =>
   ServerConfig.deviceId === '' ? settings().request.defaultKey : ServerConfig.deviceId.padEnd(16, '0').slice(0, 16);
 
 export async function createEncryptedHeaders(

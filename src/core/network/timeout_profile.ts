@@ -1,6 +1,6 @@
 import type { HttpTimeouts } from '@/platform/contract/http';
 
-export type ApiTimeoutProfile = 'core' | 'upload' | 'download';
+type ApiTimeoutProfile = 'core' | 'upload' | 'download';
 
 interface TimeoutPolicy {
   /** Milliseconds. */

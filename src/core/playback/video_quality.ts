@@ -1,6 +1,6 @@
 import { appLog } from '@/core/utils/log_service';
 
-export type VideoQualityLevel = 'auto';
+type VideoQualityLevel = 'auto';
 
 /** Films come in one quality, which the service chooses; measurements name it. */
 export class VideoQualityManager {

@@ -3,7 +3,7 @@ import { ChangeNotifier, ValueNotifier } from '../state/notifier';
 import type { Given, ResultOf, RouteName } from './routes';
 
 export type Transition = 'slide' | 'slide_up' | 'fade' | 'none';
-export type EntryKind = 'page' | 'dialog' | 'sheet';
+type EntryKind = 'page' | 'dialog' | 'sheet';
 
 export interface EntrySpec {
   kind: EntryKind;
@@ -85,7 +85,7 @@ export interface NavigationObserver {
 }
 
 /** What the client's table of pages tells. */
-export interface RouteTable {
+interface RouteTable {
   /** Turns a name into a page. */
   page(name: string, args: unknown): EntrySpec;
   /** A page as a tab of the home shell. */

@@ -167,7 +167,7 @@ export interface Routes {
 }
 
 /** What the pages that give something back close with. */
-export interface RouteResults {
+interface RouteResults {
   /** The role was saved. */
   '/ai/role_create': true;
   '/forgot_password': string;

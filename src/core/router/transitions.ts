@@ -51,7 +51,7 @@ function motionOf({ spec }: Entry): Motion | undefined {
 const mirrored = (frame: Keyframe): Keyframe =>
   frame.transform === 'translateX(100%)' && document.dir === 'rtl' ? { transform: 'translateX(-100%)' } : frame;
 
-export interface Layer {
+interface Layer {
   /** What moves: the page, the card or the sheet. */
   body: HTMLElement;
   /** Dims what lies beneath a dialog or sheet. */

@@ -31,7 +31,7 @@ interface TicketChatListener {
 }
 
 /** Cuts a reply that arrives in any pieces into its frames: Base64 texts that each end with "|". */
-export class FrameReader {
+class FrameReader {
   private rest = '';
 
   read(chunk: Uint8Array): string[] {

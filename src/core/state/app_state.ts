@@ -11,8 +11,8 @@ const initial = {
   ui: { tab: 0, channel: 0, shortTab: 0, communityTab: 0, immersive: false, bottomBar: true },
 };
 
-export type AppState = typeof initial;
-export type AppConfigState = AppState['config'];
+type AppState = typeof initial;
+type AppConfigState = AppState['config'];
 
 /** One state for what belongs to no feature. Nothing changes it yet. */
 export class AppStateManager extends Store<AppState> {

@@ -1,7 +1,7 @@
 import { Bloc } from './bloc';
 
 /** What waits unread. */
-export class GlobalState {
+class GlobalState {
   constructor(
     readonly unreadMsgCount = 0,
     /** Of the customer service's chats. */
@@ -23,7 +23,7 @@ export class UpdateUnReadChatMessageCount {
 
 export class ClearUnread {}
 
-export type GlobalEvent = UpdateUnReadMessageCount | UpdateUnReadChatMessageCount | ClearUnread;
+type GlobalEvent = UpdateUnReadMessageCount | UpdateUnReadChatMessageCount | ClearUnread;
 
 export class GlobalBloc extends Bloc<GlobalState, GlobalEvent> {
   constructor() {

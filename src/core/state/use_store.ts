@@ -2,7 +2,7 @@ import { useRef, useSyncExternalStore } from 'react';
 import type { Listener, ValueNotifier } from './notifier';
 
 /** Whatever holds a state and tells of its changes. */
-export interface StateSource<S> {
+interface StateSource<S> {
   readonly state: S;
   readonly subscribe: (listener: Listener) => Listener;
 }

@@ -35,7 +35,7 @@ export class UpdateUserLoginState {
 
 export class ClearUser {}
 
-export type UserEvent = UpdateUser | UpdateUserLoginState | ClearUser;
+type UserEvent = UpdateUser | UpdateUserLoginState | ClearUser;
 
 export class UserBloc extends Bloc<UserState, UserEvent> {
   constructor() {

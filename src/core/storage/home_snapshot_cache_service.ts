@@ -8,7 +8,7 @@ const staleFor = 300_000;
 const prefix = 'home_snapshot_';
 
 /** The first page of a home list as it was shown last. */
-export interface HomeVideoListSnapshot {
+interface HomeVideoListSnapshot {
   /** As the service sent them. */
   readonly items: readonly JsonObject[];
   readonly lastId: number;

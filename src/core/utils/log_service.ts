@@ -1,7 +1,7 @@
 import { anyText } from '@/domain/parse';
 
-export type AppLogLevel = 'debug' | 'info' | 'warning' | 'error';
-export type AppLogModule = 'app' | 'network' | 'game';
+type AppLogLevel = 'debug' | 'info' | 'warning' | 'error';
+type AppLogModule = 'app' | 'network' | 'game';
 
 interface LogOptions {
   level?: AppLogLevel;

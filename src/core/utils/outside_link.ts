@@ -2,7 +2,7 @@
 const paymentSchemes = new Set(['alipay:', 'alipays:', 'weixin:', 'wxp:', 'upwrp:']);
 
 /** `web` opens in the client or in a browser, `payment` only in the application that it names. */
-export interface OutsideLink {
+interface OutsideLink {
   kind: 'web' | 'payment';
   url: string;
 }

@@ -27,7 +27,7 @@ export class SafeJson {
   }
 }
 
-export class TypedApiResultException extends Error {
+class TypedApiResultException extends Error {
   override readonly name = 'TypedApiResultException';
 }
 

@@ -16,7 +16,7 @@ export interface NovelListEntry {
   novel?: NovelItem;
 }
 
-export interface NovelQuery {
+interface NovelQuery {
   board: number;
   shelf: NovelShelf;
   /** Only what holds it; the service does not look for words here. */

@@ -1,7 +1,7 @@
 import { type JsonObject, type Kind, looseInt, looseObject, type RecordOf, record, text, truth, whole } from '../parse';
 
 /** Where advertisements stand, and the names by which older ones say the same. */
-export const adPositions = {
+const adPositions = {
   popup: '弹窗',
   recommend_page_top_large_image: '推荐页顶部大图',
   recommend_page_top_small_image: '推荐页顶部小图',
@@ -78,14 +78,13 @@ const videoAdFields = {
   post_id: whole,
 };
 
-export const ShortVideoAdExtInfo = record({
+const ShortVideoAdExtInfo = record({
   author_name: text,
   author_avatar: text,
   button_text: text,
   cover_url: text,
   video_hash: text,
 });
-export type ShortVideoAdExtInfo = RecordOf<typeof ShortVideoAdExtInfo>;
 
 /** An advertisement between short videos. */
 export const ShortVideoAd = record({
@@ -94,8 +93,7 @@ export const ShortVideoAd = record({
 });
 export type ShortVideoAd = RecordOf<typeof ShortVideoAd>;
 
-export const VideoHeaderAdExtInfo = record({ video_hash: text });
-export type VideoHeaderAdExtInfo = RecordOf<typeof VideoHeaderAdExtInfo>;
+const VideoHeaderAdExtInfo = record({ video_hash: text });
 
 /** An advertisement before a long video. */
 export const VideoHeaderAd = record({

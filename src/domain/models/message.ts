@@ -4,12 +4,11 @@ import { User } from './user';
 import { VideoModel } from './video';
 
 /** The person, the post and the video that a message is about. */
-export const MessageExtInfo = record({
+const MessageExtInfo = record({
   user: optional(User.fromJson, User.system),
   post: optional(Thread.fromJson, Thread.empty),
   video: optional(VideoModel.fromJson, VideoModel.empty),
 });
-export type MessageExtInfo = RecordOf<typeof MessageExtInfo>;
 
 export const Message = record(
   {

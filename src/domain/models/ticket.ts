@@ -71,7 +71,7 @@ function boolOf(value: unknown): boolean {
   return ['true', '1'].includes(anyText(value).toLowerCase());
 }
 
-export const nameOfPath = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
+const nameOfPath = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
 
 /** A file that lies on the service. */
 export const storedAttachment = (type: TicketAttachment['type'], path: string): TicketAttachment => ({

@@ -5,7 +5,7 @@ import { FormController, type FormState } from './form/form_controller';
 import { finishLogin, givenPhone, type LoginArgs, scanToLogin } from './login_flow';
 import { PhoneCodes } from './phone_codes';
 
-export interface CodeState extends FormState<'code'> {
+interface CodeState extends FormState<'code'> {
   phone: string;
   code: string;
 }

@@ -1,7 +1,7 @@
 import type { AIRole } from '@/domain/models/companion';
 
 /** The names of a role's options of these kinds. */
-export const optionNames = ({ options }: AIRole, ...types: string[]): string[] =>
+const optionNames = ({ options }: AIRole, ...types: string[]): string[] =>
   options.filter(({ type }) => types.includes(type)).map(({ name }) => name);
 
 const firstOf = (...texts: (string | undefined)[]): string => texts.find((text) => text) ?? '';

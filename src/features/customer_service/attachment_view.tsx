@@ -10,7 +10,7 @@ import styles from './attachment_view.module.css';
 import { showTicketVideo } from './tickets/ticket_video_preview';
 
 /** "2KB", "5.5MB"; a part of a kilobyte counts as a whole one. */
-export function sizeText(bytes: number): string {
+function sizeText(bytes: number): string {
   if (bytes < 1) return '0KB';
   return bytes < 1 << 20 ? `${Math.ceil(bytes / 1024)}KB` : `${(bytes / (1 << 20)).toFixed(1)}MB`;
 }

@@ -38,7 +38,7 @@ function saveGameHistory(game: Game): void {
 }
 
 /** A link as people write it; text without a dot or slash is the name of a page. */
-export function normalizePromotionUrl(text: string): string {
+function normalizePromotionUrl(text: string): string {
   const link = text.trim();
   if (link === '' || /^(https?:\/\/|\/)/i.test(link)) return link;
   return link.startsWith('www.') || link.includes('.') ? `https://${link}` : link;

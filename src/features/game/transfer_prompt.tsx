@@ -6,7 +6,7 @@ import { Button, IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './transfer_prompt.module.css';
 
-export interface GameTransferPromptResult {
+interface GameTransferPromptResult {
   /** Fen; 0 starts the game without a transfer. */
   amount: number;
   skipToday: boolean;

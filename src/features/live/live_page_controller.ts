@@ -22,7 +22,7 @@ const longestSketch = 8000;
 /** How often the page is asked whether it is still there: a page that has crashed says nothing. */
 const pulse = 10_000;
 
-export function getLiveUserAgent(): string {
+function getLiveUserAgent(): string {
   const version = /\d+/.exec(settings().device.osVersion)?.[0] ?? '14';
   return `Mozilla/5.0 (Linux; Android ${version}) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/125.0.0.0 Mobile Safari/537.36`;
 }

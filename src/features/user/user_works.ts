@@ -10,7 +10,7 @@ import { PagedList } from '@/shared/paged/paged_list';
 const failure = '加载失败';
 
 /** A creator's long or short videos. */
-export class VideosOfUser extends PagedList<VideoModel> {
+class VideosOfUser extends PagedList<VideoModel> {
   private lastId = 0;
 
   constructor(userId: number, long: boolean) {

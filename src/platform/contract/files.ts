@@ -9,7 +9,7 @@ export interface FileEntry {
   modified: number;
 }
 
-export interface FileRange {
+interface FileRange {
   offset: number;
   length: number;
 }

@@ -31,6 +31,6 @@ export interface Host {
   faults: Faults;
 }
 
-export interface SettingsSource {
+interface SettingsSource {
   read(): Promise<Settings>;
 }

@@ -19,7 +19,7 @@ import { createSecureStore } from './storage/secure_store';
 import { removeUnfinished } from './storage/write_file';
 import { createSystem, type SystemOptions } from './system';
 
-export interface HostOptions extends SystemOptions {
+interface HostOptions extends SystemOptions {
   /** Where this phone keeps its files. */
   data: string;
   settings?: Settings;

@@ -34,7 +34,7 @@ export interface Device {
   openCamera(element: HTMLVideoElement, standIn: () => Promise<File | null>): ReturnType<Phone['openCamera']>;
 }
 
-export interface PhoneOptions {
+interface PhoneOptions {
   device?: Partial<Device>;
   /** Answers that need no person. */
   permissions?: Partial<Record<PermissionName, PermissionAnswer>>;

@@ -15,7 +15,7 @@ import { runWithLoading } from '../dialogs/loading_dialog';
 import { ToastService } from '../toast/toast_service';
 
 /** What was tapped. */
-export type JumpOrigin = '广告' | '公告';
+type JumpOrigin = '广告' | '公告';
 
 /** Opens a target. What cannot be opened says so. */
 type Jump = (target: string, origin: JumpOrigin) => void | Promise<void>;

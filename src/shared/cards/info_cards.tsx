@@ -25,7 +25,7 @@ export const TipsCard = ({ title, tips }: { title: string; tips: readonly ReactN
   </Card>
 );
 
-export interface Figure {
+interface Figure {
   label: string;
   value: ReactNode;
   onPress?: () => void;

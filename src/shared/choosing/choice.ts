@@ -6,7 +6,7 @@ import { ToastService } from '../toast/toast_service';
 
 export type RowKey = string | number;
 
-export interface ChoiceState<Key extends RowKey> {
+interface ChoiceState<Key extends RowKey> {
   /** Rows carry check marks, and a tap on one chooses it. */
   editing: boolean;
   chosen: ReadonlySet<Key>;

@@ -2,7 +2,7 @@ import { navigator } from '@/core/router/navigator';
 import { Spinner } from '../widgets/spinner';
 import styles from './loading_dialog.module.css';
 
-export const LoadingDialog = ({ text }: { text: string }) => (
+const LoadingDialog = ({ text }: { text: string }) => (
   <div className={styles.box} role="status">
     <Spinner size={34} brand />
     {text}

@@ -3,7 +3,7 @@ import { splitEmoji } from './emoji_codes';
 import styles from './emoji_text.module.css';
 
 /** Draws the emoji codes of a text as pictures of one size, in design units; the rest stays as it is. */
-export class MySpecialTextSpanBuilder {
+class MySpecialTextSpanBuilder {
   constructor(private readonly size: number) {}
 
   build(text: string): ReactNode {

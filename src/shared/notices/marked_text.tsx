@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './marked_text.module.css';
 
-export interface TextSpan {
+interface TextSpan {
   text: string;
   isHighlighted: boolean;
 }

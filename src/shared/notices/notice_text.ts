@@ -14,7 +14,7 @@ export const withLineBreaks = (content: string): string =>
 export const isHtml = (content: string): boolean => /<[^>]+>/.test(content);
 
 /** Pictures of a notice that have yet to be fetched, with their addresses. */
-export type NoticePictures = Map<HTMLImageElement, string>;
+type NoticePictures = Map<HTMLImageElement, string>;
 
 /**
  * The words and pictures of a notice with their plain marks; nothing else of its HTML is kept. No picture loads by

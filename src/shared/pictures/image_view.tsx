@@ -14,7 +14,7 @@ import { PullAway } from './pull_away';
 import { savePicture } from './save_picture';
 
 /** The address or resource path of a picture, or a file of the phone. */
-export type GalleryPicture = string | { file: string };
+type GalleryPicture = string | { file: string };
 
 interface ImageViewProps {
   items: readonly GalleryPicture[];
@@ -37,7 +37,7 @@ const pathOf = (item: GalleryPicture) => (typeof item === 'string' ? item : item
 const doubleTapTime = 260;
 
 /** Pictures over the whole screen: swiped, pinched, tapped twice to come closer, pulled down to leave. */
-export function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle, canSave }: ImageViewProps) {
+function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle, canSave }: ImageViewProps) {
   const entry = useEntry();
   const frame = useRef<HTMLDivElement>(null);
   const swiper = useRef<Swiper>(undefined);

@@ -2,7 +2,7 @@ import { type ReactNode, type Ref, useEffect, useImperativeHandle, useLayoutEffe
 import { dragWithMouse } from './drag_scroll';
 import styles from './strip.module.css';
 
-export interface PageViewHandle {
+interface PageViewHandle {
   animateTo(page: number): void;
 }
 

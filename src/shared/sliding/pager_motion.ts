@@ -2,7 +2,7 @@ import { followFinger } from '../fingers/follow_finger';
 
 export type PagerEdge = 'top' | 'bottom';
 
-export interface PagerEvents {
+interface PagerEvents {
   /** How many pages there are. */
   count: () => number;
   /** A page was chosen; the column may still be on its way there. */

@@ -29,7 +29,7 @@ export const picturePath = ({ name }: ThreadMedia, ending: Ending): string =>
   name.includes('/') ? name : `data/images/${name}${ending}`;
 
 /** Pictures in full size are for members of the highest level. */
-export const canViewCommunityOriginalImage = (): boolean => (BlocObj.user.currentUser?.vip_level ?? 0) >= 4;
+const canViewCommunityOriginalImage = (): boolean => (BlocObj.user.currentUser?.vip_level ?? 0) >= 4;
 
 /** Opens the pictures over the page, or says which membership that takes. */
 export function openThreadPictures(pictures: readonly ThreadMedia[], index: number): void {

@@ -1,9 +1,9 @@
 import { ValueNotifier } from '@/core/state/notifier';
 import { phone } from '@/platform/phone';
 
-export type ToastType = 'success' | 'error' | 'warning' | 'info';
+type ToastType = 'success' | 'error' | 'warning' | 'info';
 
-export interface Toast {
+interface Toast {
   id: number;
   message: string;
   type: ToastType;

@@ -5,7 +5,7 @@ import { Store } from '@/core/state/notifier';
 import { anyText } from '@/domain/parse';
 import { host } from '@/platform/host';
 
-export interface SendingState {
+interface SendingState {
   stage: 'idle' | 'compressing' | 'sending';
   /** Of the compression, from 0 to 100. */
   percent: number;

@@ -64,7 +64,7 @@ export function PageView({ code, args }: { code: PageCode; args: unknown }) {
 }
 
 /** A page that fails while it is drawn takes no other one with it. */
-export class PageGuard extends Component<{ children: ReactNode }, { failed: boolean }> {
+class PageGuard extends Component<{ children: ReactNode }, { failed: boolean }> {
   static override contextType = EntryContext;
   declare context: ContextType<typeof EntryContext>;
   override state = { failed: false };

@@ -43,7 +43,7 @@ export const pages: Record<string, ComponentType> = {
 };
 
 /** The kit's pages are no routes of the client. */
-export const openKitPage = (name: string) => navigator.open(navigator.routes.page(name, undefined));
+const openKitPage = (name: string) => navigator.open(navigator.routes.page(name, undefined));
 
 export const Contents = () => (
   <Scaffold title="组件">

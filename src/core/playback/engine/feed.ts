@@ -10,7 +10,7 @@ import type { BufferConfig } from '../video_player_optimizer';
 /** Why a film does not play. */
 export type VideoFault = 'network' | 'broken' | 'missing' | 'codec';
 
-export interface FeedEvents {
+interface FeedEvents {
   onFault(fault: VideoFault): void;
   onMore(): void;
 }
@@ -26,7 +26,7 @@ export interface Feed {
   end(): void;
 }
 
-export interface FeedOptions extends FeedEvents {
+interface FeedOptions extends FeedEvents {
   startPosition: number;
   buffer: BufferConfig;
 }

@@ -2,7 +2,7 @@ import { SessionStore } from '@/core/globals/session_store';
 import { StorageService } from '@/core/services/storage_service';
 import { ValueNotifier } from '@/core/state/notifier';
 
-export interface Sounding {
+interface Sounding {
   pause(): unknown;
 }
 

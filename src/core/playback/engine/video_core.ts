@@ -8,7 +8,7 @@ import { leaveSound, playerVolume, takeSound } from './sound';
 import { giveBackElement, takeElement } from './video_elements';
 import { faultTexts, nothing, type VideoPlayerState, type VideoValue } from './video_value';
 
-export interface VideoSource {
+interface VideoSource {
   /** A path of the phone or an address of the network. */
   path: string;
   startPosition: number;

@@ -3,7 +3,7 @@ import { appLog } from '../../utils/log_service';
 import { post } from '../api/api_request';
 
 const visits = { view: '曝光', click: '点击' } as const;
-export type AdVisitType = keyof typeof visits;
+type AdVisitType = keyof typeof visits;
 
 /** Tells the service which advertisements were seen and tapped. `place` only stands in the log. */
 export const AdStatisticsService = {

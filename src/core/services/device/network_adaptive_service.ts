@@ -3,7 +3,7 @@ import { settings } from '@/platform/settings';
 import { appLog } from '../../utils/log_service';
 
 /** How a download is split and paced. Times are milliseconds, sizes bytes. */
-export interface DownloadConfig {
+interface DownloadConfig {
   readonly chunkSize: number;
   /** Chunks at the same time. */
   readonly concurrent: number;

@@ -1,7 +1,7 @@
 import { host } from '@/platform/host';
 
 /** What diagnostics say about the device. */
-export interface PlatformDeviceInfo {
+interface PlatformDeviceInfo {
   platform: string;
   model: string;
   brand: string;

@@ -4,7 +4,7 @@ import type { JsonObject } from '@/domain/parse';
 import { host } from '@/platform/host';
 import { localTimestamp } from './local_timestamp';
 
-export type ABTestGroup = 'control' | 'experiment';
+type ABTestGroup = 'control' | 'experiment';
 
 const userKey = 'ab_test_user_id';
 const groupPrefix = 'ab_group_';
@@ -21,7 +21,7 @@ interface Experiment {
   endTime?: number;
 }
 
-export class ABTestExperiment {
+class ABTestExperiment {
   constructor(private readonly about: Experiment) {}
 
   get id(): string {

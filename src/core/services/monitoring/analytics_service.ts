@@ -35,7 +35,7 @@ export interface AnalyticsEvent {
 }
 
 /** Resolves with true when the events need not be kept. */
-export type EventUpload = (events: readonly AnalyticsEvent[]) => Promise<boolean>;
+type EventUpload = (events: readonly AnalyticsEvent[]) => Promise<boolean>;
 
 const batchSize = 50;
 const flushEvery = 60_000;

@@ -1,7 +1,7 @@
 import type { JsonObject } from '@/domain/parse';
 import { localTimestamp } from './local_timestamp';
 
-export type PerformanceMetricType =
+type PerformanceMetricType =
   'appLaunch' | 'pageLoad' | 'firstFrame' | 'fps' | 'memory' | 'networkRequest' | 'videoFirstFrame' | 'custom';
 
 export interface PerformanceMetric {

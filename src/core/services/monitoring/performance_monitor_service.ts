@@ -8,7 +8,7 @@ import { PagePerformanceTracker } from './page_performance_tracker';
 import type { PerformanceMetric } from './performance_metric';
 
 /** Resolves with true when the metrics have arrived; those that have not are not sent again. */
-export type MetricsUpload = (metrics: readonly PerformanceMetric[]) => Promise<boolean>;
+type MetricsUpload = (metrics: readonly PerformanceMetric[]) => Promise<boolean>;
 
 const batchSize = 100;
 const flushEvery = 30_000;

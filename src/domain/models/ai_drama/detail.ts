@@ -61,14 +61,14 @@ export const AiDramaEpisode = {
 };
 
 /** Where the viewer left the drama. */
-export interface AiDramaResume {
+interface AiDramaResume {
   readonly episodeNo: number;
   readonly episodeId: number;
   /** Seconds. */
   readonly progressSec: number;
 }
 
-export const AiDramaResume = {
+const AiDramaResume = {
   tryParse(value: unknown): AiDramaResume | undefined {
     const json = toMap(value);
     const episodeNo = toInt(json?.episode_no);

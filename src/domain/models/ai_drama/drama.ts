@@ -3,12 +3,12 @@ import { AiDramaJson } from './json';
 
 const { toInt, toStr, toBool, toMap, listOf, parseList, toStrList, tagNames } = AiDramaJson;
 
-export interface AiDramaType {
+interface AiDramaType {
   readonly id: number;
   readonly name: string;
 }
 
-export const AiDramaType = {
+const AiDramaType = {
   tryParse(json: JsonObject): AiDramaType | undefined {
     const id = toInt(json.id);
     const name = toStr(json.name).trim();

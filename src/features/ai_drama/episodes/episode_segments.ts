@@ -4,7 +4,7 @@ import { yuan } from '@/shared/money/money';
 const length = 30;
 
 /** Episode numbers from the first to the last one, both included. */
-export type Segment = readonly [first: number, last: number];
+type Segment = readonly [first: number, last: number];
 
 /** Long dramas are listed thirty numbers at a time. */
 export function segmentsOf(episodes: readonly AiDramaEpisode[]): Segment[] {

@@ -12,7 +12,7 @@ export const spacedPhone = (digits: string): string =>
 /** "13800002468" → "138****2468" */
 export const maskedPhone = (digits: string): string => digits.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2');
 
-export interface PhoneEdit {
+interface PhoneEdit {
   digits: string;
   /** Where the caret stands in the spaced text. */
   caret: number;

@@ -10,7 +10,7 @@ import styles from './comment_item.module.css';
 const reward = 1;
 
 /** 12 → "12", 6.5 → "6.50" */
-export const giftText = (yuan: number): string => (Number.isInteger(yuan) ? String(yuan) : yuan.toFixed(2));
+const giftText = (yuan: number): string => (Number.isInteger(yuan) ? String(yuan) : yuan.toFixed(2));
 
 /** What somebody said about a post. Only a reward gives it colour. */
 export function CommentItem({ comment }: { comment: Comment }) {

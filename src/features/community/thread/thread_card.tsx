@@ -60,7 +60,7 @@ export function tagsOf({ post }: Thread): string[] {
   return names.filter((name) => name !== '').slice(0, mostTags);
 }
 
-export function viewsOf({ post }: Thread): number | null {
+function viewsOf({ post }: Thread): number | null {
   const count = post.view_count ?? (isObject(post.ext_info) ? post.ext_info.view_count : undefined);
   return parseInteger(anyText(count));
 }

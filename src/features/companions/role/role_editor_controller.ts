@@ -16,7 +16,7 @@ import {
 import { ToastService } from '@/shared/toast/toast_service';
 import { matchRole, type Section, sections, visibleOptions, visibleTags } from './role_options';
 
-export const detailKeys = [
+const detailKeys = [
   'personality',
   'appearance',
   'occupation',
@@ -26,7 +26,7 @@ export const detailKeys = [
 ] as const;
 export type DetailKey = (typeof detailKeys)[number];
 
-export interface EditorState {
+interface EditorState {
   loading: boolean;
   saving: boolean;
   options: ReadonlyMap<string, readonly AIOption[]>;

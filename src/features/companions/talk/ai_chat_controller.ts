@@ -41,7 +41,7 @@ const saidOf = ({ id, role, content }: AIMessage): Said => ({
 const isStored = ({ key }: Said): boolean => typeof key === 'number';
 
 /** Puts a page of the service among what is known: by its numbers, and before what this visit has added. */
-export function mergeSaid(known: readonly Said[], page: readonly Said[]): readonly Said[] {
+function mergeSaid(known: readonly Said[], page: readonly Said[]): readonly Said[] {
   const keys = new Set(known.map(({ key }) => key));
   const fresh = page.filter(({ key }) => !keys.has(key));
   const own = known.filter((one) => !isStored(one));

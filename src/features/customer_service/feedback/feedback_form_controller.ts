@@ -8,7 +8,7 @@ import { phone } from '@/platform/phone';
 import { ToastService } from '@/shared/toast/toast_service';
 import { longestVideo, mostPictures, pictureFault, videoFault } from './attachment_rules';
 
-export const shortestDescription = 5;
+const shortestDescription = 5;
 export const longestDescription = 500;
 export const mostOpenTickets = 3;
 

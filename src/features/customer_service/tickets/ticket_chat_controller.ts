@@ -27,10 +27,7 @@ interface TicketChatState {
 }
 
 /** Adds what is not there yet. A message without an id is never taken for another one. */
-export function mergeMessages(
-  known: readonly TicketMessage[],
-  added: readonly TicketMessage[],
-): readonly TicketMessage[] {
+function mergeMessages(known: readonly TicketMessage[], added: readonly TicketMessage[]): readonly TicketMessage[] {
   const ids = new Set(known.map(({ id }) => id));
   const fresh = added.filter(({ id }) => id === 0 || (!ids.has(id) && ids.add(id)));
   return fresh.length === 0 ? known : [...known, ...fresh].sort((a, b) => a.id - b.id);

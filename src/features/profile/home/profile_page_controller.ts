@@ -9,7 +9,7 @@ import { appLog } from '@/core/utils/log_service';
 import { phone } from '@/platform/phone';
 import { ToastService } from '@/shared/toast/toast_service';
 
-export interface ProfilePageState {
+interface ProfilePageState {
   /** The last tap on the title of the tools that counted, in ms; 0 for none. */
   modeBtnLastTap: number;
   modeBtnTapCount: number;

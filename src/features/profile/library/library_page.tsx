@@ -10,7 +10,7 @@ import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './library_page.module.css';
 
 /** One half of what a person has kept. */
-export interface LibraryTab<Key extends RowKey = RowKey> {
+interface LibraryTab<Key extends RowKey = RowKey> {
   /** Without it there is nothing to remove. */
   choice?: Choice<Key>;
   view: ReactNode;

@@ -41,7 +41,7 @@ function openPerson(id: number): void {
 }
 
 /** Goes to what the message is about. */
-export function openMessage({ type, ext_info: { user, post, video } }: Message): void {
+function openMessage({ type, ext_info: { user, post, video } }: Message): void {
   if (type === 3) openPerson(user.id);
   const { about } = looks[type] ?? other;
   if (about === 'video' && video.hash !== '') {

@@ -12,7 +12,7 @@ import { PagedList } from '@/shared/paged/paged_list';
 import { ToastService } from '@/shared/toast/toast_service';
 
 /** Which messages belong together; an empty list asks for all of them. */
-export const messageKinds = {
+const messageKinds = {
   all: [],
   comments: [5, 4],
   likes: [1, 2],

@@ -1,6 +1,6 @@
 import { CircleAlert, CircleCheck, CircleQuestionMark, CircleX, Clock, Heart, Hourglass, Star } from 'lucide-react';
 import { coverPath } from '@/core/foundation/picture_source';
-import type { VideoModel } from '@/domain/models/video';
+import { VideoCheck, type VideoModel } from '@/domain/models/video';
 import { Cover } from '@/shared/cards/cover';
 import { yuan } from '@/shared/money/money';
 import { playVideo } from '@/shared/player/open_video';
@@ -9,17 +9,15 @@ import { Spinner } from '@/shared/widgets/spinner';
 import styles from './video_work_card.module.css';
 import { WorkCard, type WorkState } from './work_card';
 
-const published = 1;
-const waitsForFilm = -3;
-const filmIsMade = -4;
+const { published, rejected, inReview, waitingForTranscoding, transcoding, transcodingFailed } = VideoCheck;
 
 const states: Readonly<Record<number, WorkState>> = {
   [published]: { text: '已发布', look: 'good', icon: CircleCheck },
-  [-1]: { text: '待审核', look: 'wait', icon: Clock },
-  0: { text: '审核未通过', look: 'bad', icon: CircleX },
-  [waitsForFilm]: { text: '待转码', look: 'calm', icon: Hourglass },
-  [filmIsMade]: { text: '转码中', look: 'calm' },
-  [-5]: { text: '转码失败', look: 'bad', icon: CircleAlert },
+  [inReview]: { text: '待审核', look: 'wait', icon: Clock },
+  [rejected]: { text: '审核未通过', look: 'bad', icon: CircleX },
+  [waitingForTranscoding]: { text: '待转码', look: 'calm', icon: Hourglass },
+  [transcoding]: { text: '转码中', look: 'calm' },
+  [transcodingFailed]: { text: '转码失败', look: 'bad', icon: CircleAlert },
 };
 const unknown: WorkState = { text: '状态未知', look: 'off', icon: CircleQuestionMark };
 
@@ -27,7 +25,7 @@ export function VideoWorkCard({ video }: { video: VideoModel }) {
   const { title, image, check, duration, price, played, add_time, category, ext_info: info } = video;
   const state = states[check] ?? unknown;
   const isOut = check === published;
-  const isMade = check === waitsForFilm || check === filmIsMade;
+  const isMade = check === waitingForTranscoding || check === transcoding;
   return (
     <WorkCard
       title={title}

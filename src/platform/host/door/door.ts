@@ -10,7 +10,7 @@ import type { PageSource } from './page_source';
 import { serveFile } from './serve_file';
 import { serveLink } from './serve_link';
 
-export interface DoorOptions {
+interface DoorOptions {
   port: number;
   /** Any of them lets a browser in; the first is handed out. */
   tokens: string[];

@@ -9,7 +9,7 @@ export interface Incoming {
   body: Buffer | Readable;
 }
 
-export interface Listening {
+interface Listening {
   onHead: (status: number, headers: Record<string, string>) => void;
   onChunk: (chunk: Buffer) => void;
   /** True for a reply whose body is taken as it comes, no faster than it is read. */

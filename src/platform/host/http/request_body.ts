@@ -7,7 +7,7 @@ import type { DataDirectory } from '../storage/data_directory';
 export const usualPiece = 64 * 1024;
 
 /** A body in pieces, so that a large one never lies in memory as a whole. */
-export interface Pieces {
+interface Pieces {
   length: number;
   headers: Record<string, string>;
   content(): AsyncIterable<Uint8Array> | Iterable<Uint8Array>;

@@ -22,7 +22,7 @@ const timeouts = { connect: 5_000, receive: 10_000, total: 60_000 };
 /** A server that did not answer is asked last for this long. */
 const restAfterFailure = 60_000;
 
-export interface PictureOptions {
+interface PictureOptions {
   /** Bytes on the disk. */
   largest?: number;
   now?: () => number;

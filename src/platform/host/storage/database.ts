@@ -4,7 +4,7 @@ import { PlatformFailure } from '../../contract/failure';
 import type { Database, SqlValue } from '../../contract/storage';
 import type { DataDirectory } from './data_directory';
 
-export interface OpenDatabase extends Database {
+interface OpenDatabase extends Database {
   close(): void;
 }
 

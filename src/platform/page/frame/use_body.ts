@@ -11,7 +11,7 @@ const subscribe = (listener: () => void) => {
 const edge = 11;
 const air = 16;
 
-export interface Body {
+interface Body {
   framed: boolean;
   width: number;
   height: number;

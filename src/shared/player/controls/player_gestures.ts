@@ -2,7 +2,7 @@ import { Store } from '@/core/state/notifier';
 import type { Point } from '../../fingers/local_point';
 
 /** What the finger changes, and how far it has: for `seek` seconds, for `fast` the speed, else a part of 1. */
-export type GestureChange = { kind: 'seek' | 'brightness' | 'volume' | 'fast'; value: number } | { kind: 'none' };
+type GestureChange = { kind: 'seek' | 'brightness' | 'volume' | 'fast'; value: number } | { kind: 'none' };
 
 export interface GestureTarget {
   readonly position: number;

@@ -11,7 +11,7 @@ const toComment = ({ id, userId, content, addTime, username }: AiDramaComment): 
   Comment.of({ id, user_id: userId, content, add_time: addTime * 1000, display_name: username });
 
 /** The comments under a drama. A new one is read by somebody before others see it. */
-export const dramaComments = (dramaId: number): CommentModalDataSource => ({
+const dramaComments = (dramaId: number): CommentModalDataSource => ({
   async load(cursor) {
     const data = aiDramaResponseData(await AiDramaApiRepository.getComments(dramaId, cursor));
     const comments = AiDramaJson.parseList(data.comments, AiDramaComment.tryParse);
