@@ -14,6 +14,7 @@ import { Recommend, RecommendDetail } from '@/domain/models/agent';
 import { VersionEntry } from '@/domain/models/app_config';
 import { Channel, ChannelModule } from '@/domain/models/channel';
 import { Comment, CommunityActivity, CommunityCategory, Thread } from '@/domain/models/community';
+import { AIAccessInfo, AIMessage, AIMonthCardPlan, AIOption, AIRole, roleTalksOf } from '@/domain/models/companion';
 import { GamePlatform } from '@/domain/models/game';
 import { LocalData } from '@/domain/models/local_data';
 import { Message } from '@/domain/models/message';
@@ -26,13 +27,8 @@ import { host } from '@/platform/host';
 import { device } from '../../service/testing/caller';
 import { LOGINS } from '../../service/world/seeds/seed_logins';
 import { type InProcess, startInProcess } from '../../tests/support/in_process';
+import { each, type Reader, readAnswer, type Shape } from './testing/read_answer';
 import {
-  chatAccess,
-  chatMessage,
-  chatPlan,
-  chats,
-  companion,
-  companionOption,
   gameCategory,
   gamePromotion,
   named,
@@ -40,8 +36,7 @@ import {
   rollMessage,
   ticket,
   ticketMessage,
-} from './testing/coming_records';
-import { each, type Reader, readAnswer, type Shape } from './testing/read_answer';
+} from './testing/strict_records';
 
 /**
  * The client's records and the local service describe the same wire. Every operation of the catalogue is asked
@@ -271,16 +266,21 @@ const message: Operations<typeof MessageAPI> = {
   clearAll: [MessageAPI.clearAll],
 };
 
+const talks = (value: unknown) => {
+  const talks = roleTalksOf(value);
+  if (!talks) throw new TypeError('holds no talk');
+  return talks;
+};
 const ai: Operations<typeof AIAPI> = {
-  accessInfo: [AIAPI.accessInfo, { access: chatAccess, plans: chatPlan }],
-  monthCardPlanList: [AIAPI.monthCardPlanList, { list: chatPlan }],
-  startTrial: [AIAPI.startTrial, { access: chatAccess }],
-  openMonthCard: [() => AIAPI.openMonthCard(1), { access: chatAccess }],
-  optionList: [AIAPI.optionList, { list: companionOption }],
-  plazaList: [() => AIAPI.plazaList(), { list: companion, has_more: truth }],
-  plazaDetail: [() => AIAPI.plazaDetail(901), { role: companion }],
+  accessInfo: [AIAPI.accessInfo, { access: AIAccessInfo, plans: AIMonthCardPlan }],
+  monthCardPlanList: [AIAPI.monthCardPlanList, { list: AIMonthCardPlan }],
+  startTrial: [AIAPI.startTrial, { access: AIAccessInfo }],
+  openMonthCard: [() => AIAPI.openMonthCard(1), { access: AIAccessInfo }],
+  optionList: [AIAPI.optionList, { list: AIOption }],
+  plazaList: [() => AIAPI.plazaList(), { list: AIRole, has_more: truth }],
+  plazaDetail: [() => AIAPI.plazaDetail(901), { role: AIRole }],
   roleCollect: [() => AIAPI.roleCollect(901), { is_collected: truth, collect_count: int }],
-  collectList: [() => AIAPI.collectList(), { list: companion, has_more: truth }],
+  collectList: [() => AIAPI.collectList(), { list: AIRole, has_more: truth }],
   uploadImage: [() => keep(AIAPI.uploadImage(picture), 'face', 'path'), { path: text }],
   roleSave: [
     () => {
@@ -289,7 +289,7 @@ const ai: Operations<typeof AIAPI> = {
     },
     { role_id: int },
   ],
-  roleList: [AIAPI.roleList, { list: companion }],
+  roleList: [AIAPI.roleList, { list: AIRole }],
   sessionList: [
     async () => {
       const body = JSON.stringify({ role_id: found.role, session_id: '', message: '你好' });
@@ -298,9 +298,9 @@ const ai: Operations<typeof AIAPI> = {
       found.session = JSON.parse(Buffer.from(begin!, 'base64').toString()).session_id as never;
       return AIAPI.sessionList();
     },
-    { list: chats },
+    { list: talks },
   ],
-  chatHistory: [() => AIAPI.chatHistory(found.role!, found.session!, 1), { list: chatMessage }],
+  chatHistory: [() => AIAPI.chatHistory(found.role!, found.session!, 1), { list: AIMessage }],
   sessionDelete: [() => AIAPI.sessionDelete(found.role!, found.session!)],
   roleDelete: [() => AIAPI.roleDelete(found.role!)],
 };
