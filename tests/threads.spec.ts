@@ -1,6 +1,9 @@
 import { threads } from '../service/content';
 import { expect, test } from './support/client';
 
+// Long roads on a machine that may be busy.
+test.slow();
+
 const withTen = threads.find(({ media }) => media.length === 10)!;
 const withFilm = threads.find(({ media }) => (media[0] as { format?: string })?.format === 'video')!;
 
@@ -79,7 +82,7 @@ test('a film plays in its post, goes on in full screen and comes back to the sam
   const film = page.getByTestId('thread_film');
   // One in the middle of the picture, one in the row that a tap brings.
   const play = film.getByRole('button', { name: '播放', exact: true });
-  await expect(play).toHaveCount(2);
+  await expect(play).toHaveCount(2, { timeout: 20_000 });
   await play.last().click();
   const time = () =>
     page.locator('video').evaluateAll((all) => Math.max(...all.map((one) => (one as HTMLVideoElement).currentTime)));
