@@ -178,7 +178,7 @@ test('somebody else who signs in sees what they like, not what the one before di
   const bar = page.getByRole('navigation').getByRole('button');
   await bar.filter({ hasText: '我的' }).click();
   await page.getByRole('button', { name: '手机号登录' }).click();
-  await page.getByLabel('手机号').fill(phone);
+  await page.getByRole('textbox', { name: '手机号' }).fill(phone);
   await page.getByRole('button', { name: '获取验证码' }).click();
   await page.getByLabel('验证码', { exact: true }).fill('2468');
   await expect(page.getByRole('dialog')).toHaveCount(0);
