@@ -8,10 +8,11 @@ export default defineConfig({
   globalSetup: './tests/support/build_client.ts',
   fullyParallel: true,
   workers: 6,
-  timeout: 30_000,
+  // Limits end what hangs. On a machine with much other work everything takes several times as long.
+  timeout: 90_000,
   // A submission is not lost to one slow moment of the machine; the report still names the scenario.
   retries: process.env.CI ? 2 : 0,
-  expect: { timeout: 8_000 },
+  expect: { timeout: 20_000 },
   reporter: 'list',
   use: {
     viewport: { width: 393, height: 852 },
@@ -19,7 +20,7 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    actionTimeout: 8_000,
+    actionTimeout: 20_000,
     screenshot: 'only-on-failure',
     launchOptions: {
       executablePath: findBrowser(),

@@ -105,9 +105,9 @@ test('a start and its pages can be read in the browser, and at the service where
       (params as { metrics: { name: string }[] }).metrics.map(({ name }) => name),
     );
   };
-  while ((await posted()).length === 0) {
+  const isWhole = (names: string[]) => [...expected, 'network_request'].every((name) => names.includes(name));
+  while (!isWhole(await posted())) {
     await phone.open('/setting');
     await phone.back();
   }
-  expect(await posted()).toEqual(expect.arrayContaining([...expected, 'network_request']));
 });

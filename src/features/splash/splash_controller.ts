@@ -165,9 +165,9 @@ function addDeferredTasks(): void {
     () => UserSessionService.updateUserPermission(),
     async () => {
       await wait(500);
-      void import('@/shared/downloads/download_task_service').then((code) =>
-        code.DownloadTaskService.startVideoDownloadTask(),
-      );
+      import('@/shared/downloads/download_task_service')
+        .then((code) => code.DownloadTaskService.startVideoDownloadTask())
+        .catch((error) => appLog(`下载任务没有继续：${error}`));
       void UnreadCountService.startUpdateUnReadMessageCount();
       void UserSessionService.startRefreshUserInfo();
     },
