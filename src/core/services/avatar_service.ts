@@ -1,15 +1,13 @@
 import type { ApiAnswer } from '@/domain/api_answer';
-import { protectedPicture } from '@/domain/protected_picture';
 import { phone } from '@/platform/phone';
 import { Application } from '../foundation/event_bus';
 import { UpdateAvatarEvent } from '../foundation/events';
 import { CryptAvatarCacheManager, PictureLoader } from '../foundation/picture_loader';
-import { ServerConfig } from '../globals/server_config';
+import { avatarAddress } from '../foundation/picture_source';
 import { SessionStore } from '../globals/session_store';
 import { BlocObj } from '../state/bloc_obj';
 import { isHighestLevelMember } from '../state/user_bloc';
 import { toBase64 } from '../utils/base64';
-import { FormatUtils } from '../utils/format_utils';
 import { appLog } from '../utils/log_service';
 import { post } from './api/api_request';
 import { UserAPI } from './api/api_user';
@@ -24,10 +22,6 @@ export const isBuiltInAvatar = (index: number): boolean =>
 const refusal: ApiAnswer = { code: 0, error: '需要有效的4级会员才能上传头像' };
 
 const mayChange = (): boolean => isHighestLevelMember(BlocObj.user.currentUser);
-
-/** Where the service has somebody's picture. */
-export const avatarAddress = (id: number): string =>
-  `${ServerConfig.appConfig.res_server}data/avatar/${FormatUtils.generateMD5(String(id))}${protectedPicture}`;
 
 /** Changes the picture of the signed-in person. */
 export const AvatarService = {

@@ -1,7 +1,7 @@
 import { ChevronRight, X } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
+import { avatarAddress } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
-import { avatarAddress } from '@/core/services/avatar_service';
 import { showImageView } from '@/shared/pictures/image_view';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { NineGridView } from '@/shared/pictures/nine_grid_view';

@@ -1,8 +1,8 @@
 import { CryptAvatarCacheManager } from '@/core/foundation/picture_loader';
+import { avatarAddress } from '@/core/foundation/picture_source';
 import { SessionStore } from '@/core/globals/session_store';
 import { signedOutCodes } from '@/core/network/request_protocol';
 import { UserAPI } from '@/core/services/api/api_user';
-import { avatarAddress } from '@/core/services/avatar_service';
 import { CredentialManager } from '@/core/services/credential_manager';
 import { DeviceService } from '@/core/services/device/device_service';
 import { StorageService } from '@/core/services/storage_service';

@@ -1,5 +1,6 @@
+import { avatarAddress } from '@/core/foundation/picture_source';
 import { SessionStore } from '@/core/globals/session_store';
-import { AvatarService, avatarAddress, builtInAvatars, isBuiltInAvatar } from '@/core/services/avatar_service';
+import { AvatarService, builtInAvatars, isBuiltInAvatar } from '@/core/services/avatar_service';
 import { isHighestLevelMember } from '@/core/state/user_bloc';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { stringHash } from '@/core/utils/string_hash';
