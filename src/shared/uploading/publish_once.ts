@@ -1,7 +1,6 @@
-import type { ApiAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { phone } from '@/platform/phone';
 
-const noAnswer = -66;
 /** The clocks of the phone and of the service may differ by this much. */
 const tolerance = 60_000;
 
