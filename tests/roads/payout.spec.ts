@@ -77,7 +77,7 @@ test('from a photo to a payout: what one person gives is what the other gets, an
     .filter({ visible: true })
     .first()
     .click({ position: { x: 60, y: 100 } });
-  // A tenth of a minute is free.
+  // Ten seconds are free.
   await top(readerPage).getByTestId('paid_content_buy').click();
   await readerPage.getByRole('button', { name: '确认支付' }).click();
   await expect(top(readerPage).getByTestId('paid_content_buy')).toHaveCount(0);
@@ -120,5 +120,6 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   await page.getByLabel('问题描述').fill(`提现单号 ${number}，请问什么时候到账？`);
   await page.getByRole('button', { name: '提交反馈' }).click();
   await expect(page.getByRole('region', { name: '原始反馈' })).toContainText(number);
+  await readerPage.context().close();
   await reader.close();
 });

@@ -102,5 +102,6 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await client.open(page);
   await openTab(page);
   await expect(name(page)).toHaveText(own);
+  await secondPage.context().close();
   await second.close();
 });
