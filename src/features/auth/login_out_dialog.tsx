@@ -1,8 +1,10 @@
 import { MonitorSmartphone, ShieldAlert } from 'lucide-react';
 import { useState } from 'react';
+import { SessionStore } from '@/core/globals/session_store';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { AccountService } from '@/shared/account/account_service';
+import { openHome } from '@/shared/account/open_home';
 import { NoticeCard } from '@/shared/dialogs/notice_card';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Button } from '@/shared/widgets/button';
@@ -20,15 +22,21 @@ export async function showLoginOutDialog(code: number): Promise<void> {
 
 function LoginOutDialog({ code, entry }: { code: number; entry: Entry }) {
   const [busy, setBusy] = useState(false);
+  const [before] = useState(() => SessionStore.localData.user_guid);
+  /** The pages beneath show what belongs to the person who was signed out. */
+  const goOn = () => {
+    if (SessionStore.localData.user_guid === before) entry.close();
+    else openHome();
+  };
   const signInAt = async (page: '/login' | '/my/scan') => {
     await navigator.push(page, { just_close_loginsuccess: true });
-    if (BlocObj.user.isLogin) entry.close();
+    if (BlocObj.user.isLogin) goOn();
   };
   const beginAnew = async () => {
     setBusy(true);
     const failure = await AccountService.enterDeviceAccount().catch(() => '暂时无法登录，请稍后重试');
     setBusy(false);
-    if (failure === undefined) entry.close();
+    if (failure === undefined) goOn();
     else ToastService.error(failure);
   };
   return (
