@@ -150,8 +150,9 @@ test.describe('in the home shell', () => {
 
     // The way with a password goes through the one with a code.
     await service.rule({ path: '/user/user_info', code: -6, times: 1 });
-    // The tab asks who is there as soon as it is seen again.
+    // The tab asks who is there as soon as it is seen.
     await phone.back();
+    await bar.filter({ hasText: '我的' }).click();
     await page.getByRole('button', { name: '手机号登录' }).click();
     await page.getByRole('button', { name: '密码登录' }).click();
     await expect(page.getByRole('heading', { name: '登录云帆' })).toHaveCount(0);

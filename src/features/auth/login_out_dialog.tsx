@@ -25,8 +25,8 @@ function LoginOutDialog({ code, entry }: { code: number; entry: Entry }) {
   const [before] = useState(() => SessionStore.localData.user_guid);
   /** The pages beneath show what belongs to the person who was signed out. */
   const goOn = () => {
-    if (SessionStore.localData.user_guid === before) entry.close();
-    else openHome();
+    if (SessionStore.localData.user_guid !== before) openHome();
+    entry.close();
   };
   const signInAt = async (page: '/login' | '/my/scan') => {
     await navigator.push(page, { just_close_loginsuccess: true });
