@@ -19,12 +19,13 @@ export const rows: Row[] = [
   times('the same episode with 300 ms round trips to the service', 'the same baseline', 0.5),
   times('a downloaded film to its first frame, without a network', 'the same baseline', 0.6),
   times('downloading a film', 'the same segments, fetched one by one and written', 1.3),
+  times('uploading 100 MB', 'a bare script that hashes the file and posts the same pieces', 1.3),
   times('a protected picture, from request to decoded', 'the same picture unprotected', 1.3),
-  times('decrypting 64 pictures of 200 KB', "the platform's cipher on as many threads", 1.2),
-  times('an API call through the request layer', 'a bare POST of the same size', 3),
-  times('page load to the home shell', 'a bare React page that draws one list', 3),
+  times('decrypting 64 pictures of 200 KB', "the platform's cipher on as many threads", 0.6),
+  times('an API call through the request layer', 'a bare POST of the same size', 2),
+  times('page load to the home shell', 'a bare React page that draws one list', 2.5),
   times('measuring, for each frame that is drawn', 'the time that a frame has', 0.01),
-  { what: 'script loaded before the home shell shows', baseline: '', atMost: 200, unit: 'KB' },
+  { what: 'script loaded before the home shell shows', baseline: '', atMost: 170, unit: 'KB' },
 ];
 
 const measured = ({ annotations }: TestResult, type: string) => {
