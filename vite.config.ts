@@ -15,6 +15,11 @@ export default defineConfig({
     target: 'es2023',
     assetsDir: '_code',
     sourcemap: true,
+    // The start carries these lists for every page that it can lead to; scripts find their own parts quickly enough.
+    modulePreload: {
+      resolveDependencies: (_, parts, { hostType }) =>
+        hostType === 'html' ? parts : parts.filter((part) => part.endsWith('.css')),
+    },
     // Large parts such as the video tools load when they are first used; the benchmark weighs what comes at once.
     chunkSizeWarningLimit: 2000,
   },
