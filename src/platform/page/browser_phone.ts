@@ -1,11 +1,9 @@
 import { fileAddress } from '../contract/files';
 import type { Haptic, PickedFile } from '../contract/phone';
 import { host } from '../host';
-import { openCamera } from './camera';
-import { fitPicture } from './fit_picture';
 import { nativeComponents } from './native_components';
 import { createPhone, type Device, pickedPath, type SimulatedPhone } from './phone';
-import { BrowserWebView } from './web_view/browser_web_view';
+import { provided } from './web_view/provided';
 
 const buzz: Record<Haptic, number> = { selection: 5, light: 10, medium: 20, heavy: 40 };
 
@@ -18,14 +16,16 @@ export function createBrowserPhone(): SimulatedPhone {
     copy: (text) => navigator.clipboard.writeText(text),
     paste: () => navigator.clipboard.readText(),
     store,
-    fit: fitPicture,
-    openCamera,
-    createWebView: (options) =>
-      new BrowserWebView(options, {
+    fit: async (...picture) => (await import('./fit_picture')).fitPicture(...picture),
+    openCamera: async (...place) => (await import('./camera')).openCamera(...place),
+    createWebView: (options) => {
+      if (!provided.kind) throw new Error('Whoever embeds a page draws it with WebView');
+      return new provided.kind(options, {
         alert: async (text) => void (await phone.ask('page', { kind: 'alert', text, value: '' }, null)),
         confirm: async (text) => (await phone.ask('page', { kind: 'confirm', text, value: '' }, null)) !== null,
         prompt: (text, value) => phone.ask('page', { kind: 'prompt', text, value }, null),
-      }),
+      });
+    },
     openOutside: async (url) => {
       const opened = await host.system.openOutside(url).catch(() => false);
       phone.notice.value = { url, opened };

@@ -2,7 +2,9 @@ import '@/core/theme/tokens.css';
 import {
   type ComponentType,
   type CSSProperties,
+  lazy,
   type ReactNode,
+  Suspense,
   useEffect,
   useLayoutEffect,
   useRef,
@@ -10,11 +12,13 @@ import {
 } from 'react';
 import { useValue } from '@/core/state/use_store';
 import type { SimulatedPhone } from '../phone';
-import { HomeScreen } from './home_screen';
 import styles from './phone_frame.module.css';
 import { StatusBar } from './status_bar';
 import { useBody } from './use_body';
 import { textField, watchFields } from './watch_fields';
+
+/** The phone without the client, which most people never see. */
+const HomeScreen = lazy(async () => ({ default: (await import('./home_screen')).HomeScreen }));
 
 /**
  * The body of the phone; everything of the client stands inside of it. The soft keyboard makes the client's
@@ -83,7 +87,13 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
       <div ref={body} className={`${styles.body} ${framed ? styles.framed : ''}`} style={measures}>
         <div className={styles.screen} data-testid="phone-screen">
           <div ref={client} className={styles.client} style={{ bottom: keyboard }}>
-            {closed ? <HomeScreen phone={phone} /> : children}
+            {closed ? (
+              <Suspense>
+                <HomeScreen phone={phone} />
+              </Suspense>
+            ) : (
+              children
+            )}
           </div>
           {Surfaces && <Surfaces phone={phone} />}
           {framed && bars.visible && (
