@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
+import { UserAPI } from '@/core/services/api/api_user';
+import { StorageService } from '@/core/services/storage_service';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { VideoListPage } from '@/features/long_video/lists/video_list_page';
 import { settings } from '@/platform/settings';
-import { AccountService } from '@/shared/account/account_service';
 import { Scaffold } from '@/shared/widgets/scaffold';
 
 /** A tab of the long-video home that is no channel; the local service has none. */
@@ -11,7 +12,9 @@ function Tab({ category }: { category: LongVideoCategory }) {
   const [isSignedIn, setSignedIn] = useState(false);
   useEffect(() => {
     ServerConfig.baseUrl = settings().discovery.direct;
-    void AccountService.enterDeviceAccount().then(() => setSignedIn(true));
+    void StorageService.ensureLocalDataLoaded()
+      .then(() => UserAPI.getInfo())
+      .then(() => setSignedIn(true));
   }, []);
   return (
     <Scaffold title={category.tabName} scrolls={false}>
