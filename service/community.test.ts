@@ -60,6 +60,7 @@ it('shows a new post after its review, and tells its author what others do', asy
   expect(await found()).toMatchObject([{ ext_info: { is_like: 1, like_count: 1, comment_count: 2, reward_count: 1 } }]);
   const messages = (await author.call('/message/list', { types: [5, 2] })).data.list;
   expect(messages).toMatchObject([
+    { type: 5, message: expect.stringContaining('6.66') },
     { type: 5, message: '同感' },
     { type: 2, ext_info: { post: { hash: own.hash } } },
   ]);
