@@ -140,7 +140,7 @@ test.describe('in the home shell', () => {
     await bar.filter({ hasText: '我的' }).click();
     await expect(page.getByRole('heading', { name: '设备登录提醒' })).toBeVisible();
     await phone.back();
-    await page.getByRole('button', { name: '手机号登录' }).click();
+    await page.getByRole('button', { name: '手机号登录', exact: true }).click();
     await phone.back();
     await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
     await page.getByRole('button', { name: '使用本机账号' }).click();
@@ -153,7 +153,7 @@ test.describe('in the home shell', () => {
     // The tab asks who is there as soon as it is seen.
     await phone.back();
     await bar.filter({ hasText: '我的' }).click();
-    await page.getByRole('button', { name: '手机号登录' }).click();
+    await page.getByRole('button', { name: '手机号登录', exact: true }).click();
     await page.getByRole('button', { name: '密码登录' }).click();
     await expect(page.getByRole('heading', { name: '登录云帆' })).toHaveCount(0);
     await page.getByLabel('手机号').fill('13800000001');

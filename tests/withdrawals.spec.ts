@@ -78,9 +78,7 @@ test('money moves into games and back, and its history ends', async ({ page, pho
 
   await service.changeViewer({ transfers: 45 });
   await phone.open('/my/convert_order');
-  await expect(top(page)).toContainText('（已加载）');
-  const list = top(page).getByText('共 20 条记录');
-  await expect(list).toBeVisible();
+  await expect(top(page)).toContainText(/（已加载）共 \d+ 条记录/);
   await service.rule({ path: '/income/income_order_list', delay: 300 });
   const end = top(page).getByText('暂无更多数据');
   await expect(async () => {

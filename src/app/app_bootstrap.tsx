@@ -78,10 +78,21 @@ export class AppBootstrap {
     setTimeout(() => performance.markAppLaunchEnd(), 100);
     inBackground(
       firstPageStands().then(async () => {
-        const { startIdleServices } = await import('./idle_services');
+        const { startIdleServices } = await idleServices();
         await startIdleServices();
       }),
     );
+  }
+}
+
+/** The host may be away at this moment: what it hands out is asked for until it comes. */
+async function idleServices(): Promise<typeof import('./idle_services')> {
+  for (;;) {
+    try {
+      return await import('./idle_services');
+    } catch {
+      await wait(2000);
+    }
   }
 }
 

@@ -17,7 +17,9 @@ export class Feed {
   }
 
   async open(): Promise<void> {
-    await this.page.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).click();
+    // Whoever has just signed in sees one home leave while the next one comes.
+    const home = this.page.locator('[data-entry]:not([inert])');
+    await home.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).click();
     await this.plays();
   }
 
