@@ -45,7 +45,9 @@ export const checkPage = (page: Page, entry: string, onlyColours = false): Promi
       if (!element) return [];
       // It may still be on its way in.
       const motions = document.getAnimations().filter((one) => one.effect?.getTiming().iterations !== Infinity);
-      await Promise.allSettled(motions.map((one) => one.finished));
+      // One that stands still, such as a hidden carousel's, never ends.
+      const limit = new Promise((done) => setTimeout(done, 1000));
+      await Promise.race([Promise.allSettled(motions.map((one) => one.finished)), limit]);
       const found: string[] = [];
       const width = element.clientWidth;
       if (element.scrollWidth > width) found.push(`wider than the phone: ${element.scrollWidth} of ${width}`);
