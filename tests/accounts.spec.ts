@@ -74,7 +74,7 @@ test.describe('in the home shell', () => {
   test('whoever leaves while the code is being checked stays who they are', async ({ page, phone, service }) => {
     await phone.open('/login', { phone: number });
     await page.getByRole('button', { name: '获取验证码' }).click();
-    await service.rule({ path: '/user/login', delay: 800, times: 1 });
+    await service.rule({ path: '/user/login', delay: 2000, times: 1 });
     await page.getByLabel('验证码', { exact: true }).fill('2468');
     await expect(page.getByText('正在登录…')).toBeVisible();
     await page.getByRole('button', { name: '返回' }).click();

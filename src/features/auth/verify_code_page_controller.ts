@@ -51,7 +51,7 @@ export class VerifyCodePageController extends CodeController {
 
   protected override async use(phone: string, code: string): Promise<string | undefined> {
     const answer = await UserAPI.login(phone, '', code);
-    if (this.disposed) return undefined;
+    if (!this.entry.isOpen) return undefined;
     if (answer.code === 1) PhoneCodes.used(phone);
     return finishLogin(answer, this.args);
   }
