@@ -20,6 +20,20 @@ export default defineConfig({
       resolveDependencies: (_, parts, { hostType }) =>
         hostType === 'html' ? parts : parts.filter((part) => part.endsWith('.css')),
     },
+    // What a start shows comes in two files: some ninety small ones cost it more time than their bytes.
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            {
+              name: 'home',
+              test: /[\\/]features[\\/](home[\\/]index_page|long_video[\\/]home[\\/]long_video_page)\.tsx$/,
+            },
+          ],
+        },
+      },
+    },
     // Large parts such as the video tools load when they are first used; the benchmark weighs what comes at once.
     chunkSizeWarningLimit: 2000,
   },
