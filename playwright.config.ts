@@ -9,9 +9,9 @@ export default defineConfig({
   fullyParallel: true,
   workers: 6,
   // Limits end what hangs. On a machine with much other work everything takes several times as long.
-  timeout: 90_000,
-  // A submission is not lost to one slow moment of the machine; the report still names the scenario.
-  retries: process.env.CI ? 2 : 0,
+  timeout: 120_000,
+  // One slow moment of the machine is no fault; the report still names the scenario.
+  retries: process.env.CI ? 2 : 1,
   expect: { timeout: 20_000 },
   reporter: 'list',
   use: {

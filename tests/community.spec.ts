@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { threads } from '../service/content';
 import { device } from '../service/testing/caller';
-import { expect, test } from './support/client';
+import { atHome, expect, test } from './support/client';
 import { longestTask } from './support/longest_task';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
@@ -11,7 +11,7 @@ const posts = (page: Page) => panel(page).getByTestId('thread_item');
 const like = (post: Locator) => post.getByRole('button', { name: '点赞' });
 
 async function openCommunity(page: Page): Promise<void> {
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await page.getByRole('button', { name: '社区', exact: true }).click();
 }
 

@@ -1,7 +1,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { fileAddress } from '@/platform/contract/files';
-import { expect, test } from './support/client';
+import { atHome, expect, test } from './support/client';
 
 test('a page of another port or site can neither call the host nor read its files', async ({
   client,
@@ -71,17 +71,15 @@ test('a page that was reloaded while the host was away comes when it is reloaded
   await client.startHost();
   // As the button of the browser's own page does, unless that page has already begun to by itself.
   await page.evaluate(() => void setTimeout(() => location.reload())).catch(() => {});
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
 });
 
 test('the window opened last has the phone, and the one before can take it back', async ({ client, page, context }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   const second = await context.newPage();
-  await client.open(second);
-  await expect(second.getByTestId('home')).toBeVisible();
+  await client.openHome(second);
   await expect(page.getByText('云帆已在另一个窗口打开')).toBeVisible();
   await page.getByRole('button', { name: '在这里继续' }).click();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await expect(second.getByText('云帆已在另一个窗口打开')).toBeVisible();
 });

@@ -2,7 +2,7 @@ import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { longVideos } from '../service/content';
-import { expect, test } from './support/client';
+import { atHome, expect, test } from './support/client';
 
 test.slow();
 
@@ -13,6 +13,7 @@ const card = (page: Page, { title }: { title: string }) => page.getByRole('artic
 const button = (page: Page) =>
   page
     .getByTestId('long_video_page')
+    .last()
     .getByRole('button')
     .filter({ hasText: /下载|等待|%/ });
 
@@ -31,7 +32,7 @@ test('a film is fetched while another one plays, survives the end of the client,
 
   await service.changeViewer({ vip_level: 1 });
   await page.reload();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await phone.open('/longvideo_player', { video_hash: first!.hash });
   await button(page).dblclick();
   await expect(page.getByText('已加入下载列队，今日剩余下载券2张')).toBeVisible();
@@ -50,7 +51,7 @@ test('a film is fetched while another one plays, survives the end of the client,
   await client.stopHost();
   await client.startHost();
   await page.reload();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await phone.open('/my/download');
   await service.clearRules();
   await page.getByRole('button', { name: `继续${second!.title}` }).click();
@@ -74,7 +75,7 @@ test('a film is fetched while another one plays, survives the end of the client,
 
   await client.startService();
   await page.getByRole('button', { name: '返回' }).click();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
 });
 
 test('downloads are moved, stopped and removed; a file that is gone is offered again', async ({
@@ -86,7 +87,7 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await client.openHome(page);
   await service.changeViewer({ vip_level: 4 });
   await page.reload();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   for (const from of ['', '/backup']) await service.rule({ path: `${from}/video/${first!.hash}/1.m4s`, delay: 60_000 });
   for (const { hash } of [first!, second!, third!]) {
     await phone.open('/longvideo_player', { video_hash: hash });

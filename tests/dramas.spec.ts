@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { dramas } from '../service/content';
+import { atHome } from './support/client';
 import { expect, test } from './support/short_videos';
 
 // Films play at their own pace.
@@ -30,7 +31,7 @@ test('a drama goes on where it was left, pauses with its viewer, and ends', asyn
   await expect(play).toHaveText('继续观看 第1集');
 
   await page.reload();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await phone.open('/ai_drama/player', { dramaId: running.id });
   await feed.plays();
   expect((await feed.film())!.time).toBeGreaterThan(middle - 4);
@@ -157,7 +158,7 @@ test('dramas are found by words, topics and rankings; what was watched can be re
   await expect(page.getByText('没有找到相关短剧')).toBeVisible();
   await expect(cards.first()).toBeVisible();
   await page.reload();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await phone.open('/ai_drama/search');
   await expect(page.getByTestId(`ai_drama_search_history_${byEpisode.title}`)).toBeVisible();
   await page
@@ -187,7 +188,7 @@ test('dramas are found by words, topics and rankings; what was watched can be re
   await page.getByRole('dialog').getByRole('button', { name: '删除' }).click();
   await expect(cards).toHaveCount(1);
   await page.reload();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await phone.open('/ai_drama/history');
   await expect(cards.getByRole('heading')).toHaveText(watched[2]!.title);
 });

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './support/client';
+import { atHome, expect, test } from './support/client';
 
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button').filter({ hasText: name });
 const home = (page: Page) => page.locator('[data-entry="/index"]');
@@ -59,7 +59,7 @@ test('a game is played with money from the wallet, left by two quick backs and f
   await expect(balance).toHaveText('8.75');
 
   await page.reload();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await tab(page, '游戏').click();
   await home(page).getByRole('region', { name: '最近玩过' }).getByRole('button', { name: '五子连珠' }).click();
   await prompt.getByText('今日不再提醒').click();

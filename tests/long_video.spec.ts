@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { longVideos } from '../service/content';
 import { device } from '../service/testing/caller';
-import { expect, type PhoneHand, test } from './support/client';
+import { atHome, expect, type PhoneHand, test } from './support/client';
 import { longestTask } from './support/longest_task';
 import type { ServiceDoor } from './support/service_door';
 
@@ -17,7 +17,7 @@ const withoutAds = (service: ServiceDoor) =>
 
 /** Opens a film as a message does. */
 async function open(page: Page, phone: PhoneHand, hash: string): Promise<void> {
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await phone.open('/longvideo_player', { video_hash: hash });
 }
 

@@ -1,6 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises';
 import type { FileText } from '@/platform/page/test_hand';
-import { expect, test } from './support/client';
+import { atHome, expect, test } from './support/client';
 import { filmOf } from './support/films';
 
 // Each sends files, the second also makes a film smaller.
@@ -27,11 +27,10 @@ function emptyBox(size: number): Buffer {
 }
 
 test.beforeEach(async ({ client, page, service }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await service.changeViewer({ vip_level: 4 });
   await page.reload();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
 });
 
 test('a post with eighteen pictures is kept when it is refused, and published once', async ({

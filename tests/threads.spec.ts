@@ -1,5 +1,5 @@
 import { threads } from '../service/content';
-import { expect, test } from './support/client';
+import { atHome, expect, test } from './support/client';
 
 // Long roads on a machine that may be busy.
 test.slow();
@@ -28,7 +28,7 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
 
   await service.changeViewer({ vip_level: 4, add_money: 10_000 });
   await page.reload();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await service.rule({ path: '/community/comment_get', delay: 100 });
   await phone.open('/thread', { post_id: withTen.id });
   await showPicture();

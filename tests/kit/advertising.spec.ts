@@ -23,6 +23,8 @@ test('advertisements that take turns are each seen once', async ({ page, open, f
   await service.rule({ path: '/ad/list', data: { ads: [ad(1, '看海'), ad(2, '登山'), ad(3, '夜市')] } });
   await open('advertising');
   const turns = page.getByTestId('turns');
+  // Until its code has come, a strip does not follow the finger.
+  await expect(turns.locator('.swiper-initialized')).toHaveCount(1);
   for (const name of ['登山', '夜市', '看海', '登山']) {
     const { y } = (await turns.boundingBox())!;
     await finger.drag([330, y + 60], [60, y + 60]);

@@ -15,8 +15,7 @@ for (let share = 0; share < shares; share++)
     service,
   }) => {
     test.slow();
-    await client.open(page);
-    await expect(page.getByTestId('home')).toBeVisible();
+    await client.openHome(page);
     const given = await argumentsFor(service);
     const names = (await phone.routes()).filter((name) => !starts.has(name) && !silent.has(name));
     for (const rule of [{ cut: true }, { delay: 1500 }]) {

@@ -14,8 +14,7 @@ test('an evening out: a game survives a top-up, its money comes back, and nothin
   phone,
   service,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await openTab(page, '游戏');
   await page.getByRole('region', { name: '棋类' }).getByRole('button', { name: '五子连珠' }).click();
   const prompt = page.getByRole('region', { name: '拾光棋牌室 转入' });

@@ -92,8 +92,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await expectBalance(page, phone, '90.70');
   await client.stopHost();
   await client.startHost();
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await expectBalance(page, phone, '90.70');
   await expectLedger(page, phone, '90.70');
   await phone.open('/my/buy');

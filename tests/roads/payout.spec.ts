@@ -16,8 +16,7 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   phone,
   service,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await signIn(page, phone, 'author');
   const before = await service.post<{ balance: number }>('account', { phone_of: LOGINS.author });
   const earned = (fen: number) => ((before.balance + fen) / 100).toFixed(2);
@@ -54,8 +53,7 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   const reader = await client.another();
   const readerPage = await (await browser.newContext({ hasTouch: true })).newPage();
   const readerPhone = phoneOf(readerPage);
-  await reader.open(readerPage);
-  await expect(readerPage.getByTestId('home')).toBeVisible({ timeout: 20_000 });
+  await reader.openHome(readerPage);
   await service.changeViewer({ add_money: 1000, vip_level: 4 });
   await reader.open(readerPage);
   await readerPage.getByRole('navigation').getByRole('button', { name: '社区', exact: true }).click();

@@ -1,7 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
-import { expect, type PhoneHand, phoneOf, test } from '../support/client';
+import { atHome, expect, type PhoneHand, phoneOf, test } from '../support/client';
 import { top } from '../support/purse';
 import { signIn } from '../support/sign_in';
 
@@ -34,8 +34,7 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   page,
   phone,
 }) => {
-  await client.open(page);
-  await expect(page.getByTestId('home')).toBeVisible();
+  await client.openHome(page);
   await openTab(page);
   const own = (await name(page).textContent())!;
   await search(phone, page, '帐篷');
@@ -53,8 +52,7 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   const second = await client.another();
   const secondPage = await (await browser.newContext()).newPage();
   const secondPhone = phoneOf(secondPage);
-  await second.open(secondPage);
-  await expect(secondPage.getByTestId('home')).toBeVisible();
+  await second.openHome(secondPage);
   await signIn(secondPage, secondPhone, 'author');
   await openTab(secondPage);
   const author = (await name(secondPage).textContent())!;
@@ -78,7 +76,7 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await openTab(tab);
   await expect(name(tab)).toHaveText(author);
   await page.getByRole('button', { name: '在这里继续' }).click();
-  await expect(page.getByTestId('home')).toBeVisible();
+  await atHome(page);
   await expectSearched(phone, page, '帐篷', 0);
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
 

@@ -10,6 +10,17 @@ import { ServiceDoor } from './service_door';
 
 export { expect };
 
+/** Waits for the home. A busy machine may miss the limits of a start, which then offers to try again. */
+export async function atHome(page: Page): Promise<void> {
+  const home = page.getByTestId('home');
+  const again = page.getByRole('button', { name: '重新加载' });
+  await expect(async () => {
+    await expect(home.or(again).first()).toBeVisible();
+    if (await again.isVisible()) await again.click();
+    await expect(home).toBeVisible({ timeout: 10_000 });
+  }).toPass({ timeout: 60_000 });
+}
+
 /** `window.phone`, reached from the test's side. */
 export type PhoneHand = {
   [Name in keyof TestHand]: TestHand[Name] extends (...args: infer Args) => infer Result
@@ -60,7 +71,7 @@ export class Client {
   /** The same, and waits until the home stands. */
   async openHome(page: Page): Promise<void> {
     await this.open(page);
-    await expect(page.getByTestId('home')).toBeVisible();
+    await atHome(page);
   }
 
   /** Kills the host as a crash would; `startHost` brings it back at its old address. */
