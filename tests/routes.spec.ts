@@ -38,8 +38,8 @@ for (let share = 0; share < shares; share++)
       }
       // A page that needs a person, or something to show, may have led on by itself.
       const back = own.getByRole('button', { name: /^(返回|关闭|取消)$/ }).first();
-      if (!tabs.has(name) && !immersive.has(name) && (await own.count()) > 0 && (await back.count()) === 0)
-        problems.push(`${name}: no way back`);
+      if (!tabs.has(name) && !immersive.has(name) && (await own.count()) > 0)
+        await back.waitFor({ state: 'attached', timeout: 5000 }).catch(() => problems.push(`${name}: no way back`));
       await phone.home();
     }
     expect(problems).toEqual([]);

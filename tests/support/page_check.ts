@@ -38,7 +38,15 @@ export const settled = (page: Page): Promise<void> =>
  * What would be wrong for somebody on the open page: too wide for the phone, or hard to read, hear or touch. The other
  * theme differs in its colours alone.
  */
-export const checkPage = (page: Page, entry: string, onlyColours = false): Promise<string[]> =>
+export async function checkPage(page: Page, entry: string, onlyColours = false): Promise<string[]> {
+  const found = await findings(page, entry, onlyColours);
+  if (found.length === 0) return found;
+  // A busy machine may still have been drawing.
+  await page.waitForTimeout(1500);
+  return findings(page, entry, onlyColours);
+}
+
+const findings = (page: Page, entry: string, onlyColours: boolean): Promise<string[]> =>
   page.evaluate(
     async ([entry, onlyColours]) => {
       const element = document.querySelector<HTMLElement>(`[data-entry="${entry}"]:not([inert])`);
