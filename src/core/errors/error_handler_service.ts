@@ -1,3 +1,4 @@
+import { noAnswer } from '@/domain/api_answer';
 import { anyText, int, type JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
 import { LogService } from '../utils/log_service';
@@ -55,7 +56,7 @@ export class ErrorHandlerService {
 }
 
 function classifyCode(code: number | undefined): [AppErrorType, boolean] {
-  if (code === undefined || code === -66) return ['network', true];
+  if (code === undefined || code === noAnswer) return ['network', true];
   if (code === 100 || code === 101) return ['auth', false];
   return code < 900 ? ['business', false] : ['server', true];
 }

@@ -4,8 +4,7 @@ import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';
 import type { SplashAd } from '@/domain/models/ad';
-import { phone } from '@/platform/phone';
-import { ToastService } from '@/shared/toast/toast_service';
+import { openOutside } from '@/shared/web/open_outside';
 
 export interface AdArguments {
   splashAd: SplashAd;
@@ -47,9 +46,8 @@ export class AdController extends Store<{ countdown: number }> {
     const { id, target_url } = this.ad;
     appLog(`广告跳转链接：${target_url}`);
     void AdStatisticsService.reportClick(id, position);
-    const link = parseOutsideLink(target_url);
-    if (!link) return this.leave(this.ad);
-    if (!(await phone.openOutside(link.url))) ToastService.show('无法打开链接', { length: 'long' });
+    if (!parseOutsideLink(target_url)) return this.leave(this.ad);
+    await openOutside(target_url);
     this.leave();
   }
 

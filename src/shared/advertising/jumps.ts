@@ -9,9 +9,9 @@ import { parseOutsideLink } from '@/core/utils/outside_link';
 import { communityPostArguments } from '@/domain/models/community';
 import { Game } from '@/domain/models/game';
 import { anyText } from '@/domain/parse';
-import { phone } from '@/platform/phone';
 import { runWithLoading } from '../dialogs/loading_dialog';
 import { ToastService } from '../toast/toast_service';
+import { openOutside } from '../web/open_outside';
 
 /** What was tapped. */
 type JumpOrigin = '广告' | '公告';
@@ -21,11 +21,7 @@ type Jump = (target: string, origin: JumpOrigin) => void | Promise<void>;
 
 const say = (text: string): void => ToastService.show(text, { length: 'long' });
 
-const openOutside: Jump = async (target) => {
-  if (target.trim() === '') return;
-  const link = parseOutsideLink(target);
-  if (!link || !(await phone.openOutside(link.url))) say('无法打开链接');
-};
+const openElsewhere: Jump = (target) => (target.trim() === '' ? undefined : openOutside(target));
 
 const openInside: Jump = (target, origin) => {
   if (parseOutsideLink(target)?.kind !== 'web') return openPlainTarget(target, origin);
@@ -42,7 +38,7 @@ const openThread: Jump = (target) => {
 export const openPlainTarget: Jump = async (target, origin) => {
   const name = target.trim();
   if (name === '') return;
-  if (parseOutsideLink(name)) return openOutside(name, origin);
+  if (parseOutsideLink(name)) return openOutside(name);
   if (name.includes('/thread/')) return openThread(name, origin);
   if (!(await navigator.follow(name))) say('无法打开链接');
 };
@@ -80,7 +76,7 @@ const openGame: Jump = async (target, origin) => {
 
 /** Where advertisements and the buttons of notices lead, by their jump type. */
 export const jumps: readonly Jump[] = [
-  openOutside,
+  openElsewhere,
   openInside,
   openPage('/my/vip'),
   openPage('/my/recharge'),

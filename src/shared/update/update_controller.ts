@@ -1,11 +1,11 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
-import { parseOutsideLink } from '@/core/utils/outside_link';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
 import { KxDialog } from '../dialogs/kx_dialog';
 import { ToastService } from '../toast/toast_service';
+import { openOutside } from '../web/open_outside';
 
 /** A new version, what it brings and where its package is. */
 export interface Update {
@@ -97,9 +97,8 @@ export class UpdateController extends Store<UpdateState> {
     return loadFailed;
   }
 
-  private async openInBrowser(): Promise<void> {
-    const link = parseOutsideLink(this.update.address);
-    if (!link || !(await phone.openOutside(link.url))) ToastService.show('无法打开更新包下载链接', { length: 'long' });
+  private openInBrowser(): Promise<void> {
+    return openOutside(this.update.address, '无法打开更新包下载链接');
   }
 }
 

@@ -19,20 +19,12 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { go, goSignedIn } from '@/core/router/go';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useWatched } from '@/core/state/watched';
-import { parseOutsideLink } from '@/core/utils/outside_link';
 import { Ad } from '@/domain/models/ad';
-import { phone } from '@/platform/phone';
 import { InlineAd } from '@/shared/advertising/inline_ad';
-import { ToastService } from '@/shared/toast/toast_service';
+import { openOutside } from '@/shared/web/open_outside';
 import { Icon } from '@/shared/widgets/icon';
 import { Card, Heading } from '@/shared/widgets/rows';
 import styles from './tools_card.module.css';
-
-async function openGroup(): Promise<void> {
-  const link = parseOutsideLink(ServerConfig.appConfig.qun);
-  if (!link || !(await phone.openOutside(link.url).catch(() => false)))
-    ToastService.show('无法打开链接', { length: 'long' });
-}
 
 interface Tool {
   icon: LucideIcon;
@@ -42,7 +34,7 @@ interface Tool {
 }
 
 const tools: readonly Tool[] = [
-  { icon: UsersRound, label: '官方群', hot: true, onTap: () => void openGroup() },
+  { icon: UsersRound, label: '官方群', hot: true, onTap: () => void openOutside(ServerConfig.appConfig.qun) },
   { icon: ShoppingBag, label: '我的购买', onTap: goSignedIn('/my/buy') },
   { icon: CreditCard, label: '会员卡', onTap: () => goSignedIn(BlocObj.user.isVip ? '/my/vipcard' : '/my/vip')() },
   { icon: Clapperboard, label: '我的作品', onTap: goSignedIn('/my/works') },
