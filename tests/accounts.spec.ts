@@ -76,7 +76,7 @@ test.describe('in the home shell', () => {
     await page.getByRole('button', { name: '获取验证码' }).click();
     await service.rule({ path: '/user/login', delay: 2000, times: 1 });
     await page.getByLabel('验证码', { exact: true }).fill('2468');
-    await expect(page.getByText('正在登录…')).toBeVisible();
+    await expect(page.getByText('正在登录...')).toBeVisible();
     await page.getByRole('button', { name: '返回' }).click();
     await expect(page.getByText('可直接用电脑键盘输入')).toBeHidden();
     // The answer for the first number comes before the one for the second.

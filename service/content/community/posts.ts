@@ -115,7 +115,7 @@ const rows: PostRow[] = [
   {
     by: 'rabbit-face',
     board: DAILY,
-    tags: ['手帐', '画画'],
+    tags: ['手账', '画画'],
     pictures: ['photos/paints'],
     text: '颜料比画好看系列。画就不放了。',
   },

@@ -44,22 +44,22 @@ export const adsFor = (address: string) => [
   ),
   ad(5, 'recommend_page_top_large_image', '热气球升空', 'banners/balloons', To.live, '', '去直播间，和大家一起看'),
   ad(8, 'long_video_list_embed', '把山折进纸里', 'banners/paper-hills', To.community, '', '手作周，来社区看看'),
-  ad(9, 'long_video_list_embed', '会员限时加赠', 'banners/gifts', To.vip),
+  ad(9, 'long_video_list_embed', '开通会员，离线也能看', 'banners/gifts', To.vip),
   ad(10, 'long_video_play_page', '云帆小游戏，打开就玩', 'banners/gamepad', To.games),
   ad(11, 'long_video_play_page', '今晚的月亮', 'banners/moon-eaves', To.live),
   ad(12, 'long_video_play_page_recommend', '扬帆季', 'banners/sail', To.page, `${address}/help`, '海上影像展'),
   ad(13, 'long_video_play_page_recommend', '和鲸鱼打个招呼', 'banners/whale', To.community),
   ad(14, 'player_pause', '歇一会儿，拼张图', 'banners/balloons', To.game, 'YF:jigsaw'),
-  ad(15, 'player_pause', '开通会员，看片无广告', 'banners/gifts', To.vip),
+  ad(15, 'player_pause', '开通会员，可跳过广告', 'banners/gifts', To.vip),
   ad(16, 'short_video_bottom_text', '叠叠高塔上线了，来比比谁更稳', '', To.game, 'XH:tower'),
   ad(17, 'short_video_bottom_text', '充值送会员，首次最多14天', '', To.topUp),
   ad(18, 'community_list_embed', '灯塔来信', 'banners/lighthouse', To.community, '', '征文进行中'),
   ad(19, 'community_list_embed', '一起玩五子连珠', 'banners/gamepad', To.game, 'SG:go'),
-  ad(20, 'profile_center', '邀请好友，一起扬帆', 'banners/sail', To.vip),
+  ad(20, 'profile_center', '邀请好友，一起扬帆', 'banners/sail', To.page, '/my/publicity'),
   ad(21, 'profile_center', '纸上群山', 'banners/paper-hills', To.community, '', '手作周'),
-  ad(22, 'ai_drama_banner', '鲸歌 · 本周主推短剧', 'banners/whale', To.vip),
-  ad(23, 'ai_drama_banner', '月下长街 · 古风短剧季', 'banners/moon-eaves', To.live),
-  ad(24, 'ai_drama_recommend_page', '看短剧，领会员', 'banners/gifts', To.vip),
+  ad(22, 'ai_drama_banner', '鲸歌 · 本周主推短剧', 'banners/whale', To.page, '/ai_drama/rank'),
+  ad(23, 'ai_drama_banner', '月下长街 · 古风短剧季', 'banners/moon-eaves', To.page, '/ai_drama/search'),
+  ad(24, 'ai_drama_recommend_page', '会员看短剧更省', 'banners/gifts', To.vip),
   ad(25, 'ai_drama_recommend_page', '追剧间隙来一局', 'banners/gamepad', To.games),
 ];
 
@@ -90,7 +90,7 @@ const filmed = (id: number, name: string, picture: string, jump_type: number, ex
 
 /** Shown before long videos; `hashes` are short films of this service. */
 export const preRolls = (hashes: string[]) =>
-  hashes.map((video_hash, at) => filmed(101 + at, '会员看片无广告', 'banners/gifts', To.vip, { video_hash }));
+  hashes.map((video_hash, at) => filmed(101 + at, '会员可跳过广告', 'banners/gifts', To.vip, { video_hash }));
 
 export const feedAds = (films: { hash: string; image: string }[]) =>
   films.map(({ hash, image }, at) =>

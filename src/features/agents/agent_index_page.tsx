@@ -27,20 +27,12 @@ const Part = ({ title, children }: { title: string; children: ReactNode }) => (
 
 /** How the agent programme works: levels, rates and conditions as the service applies them. */
 export const AgentIndexPage = () => (
-  <Scaffold
-    account
-    title="代理赚钱"
-    actions={
-      <BarAction red onPress={go('/my/agent/data')}>
-        我的收益
-      </BarAction>
-    }
-  >
+  <Scaffold account title="代理赚钱" actions={<BarAction onPress={go('/my/agent/data')}>我的收益</BarAction>}>
     <div className={styles.content}>
       <section className={styles.banner}>
         <Sailboat className={styles.sail} />
         <h2>邀请好友，一起扬帆</h2>
-        <p>好友开通会员，你得返利</p>
+        <p>好友开通会员，您得返利</p>
       </section>
       <Part title="如何推广">
         <p>

@@ -32,7 +32,7 @@ export function PublicityPage() {
           <header className={styles.head}>
             <h2>邀请好友，一起扬帆</h2>
             <button type="button" className={styles.rate} onClick={go('/my/agent')}>
-              好友开通会员，你得返利
+              好友开通会员，您得返利
               <Icon of={ChevronRight} size={16} />
             </button>
           </header>

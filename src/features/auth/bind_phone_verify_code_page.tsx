@@ -5,5 +5,5 @@ import { CodeForm } from './form/code_form';
 
 export function BindPhoneVerifyCodePage({ args }: PageProps) {
   const page = usePageController(() => new BindPhoneVerifyCodePageController(args));
-  return <CodeForm page={page} checking="正在绑定…" />;
+  return <CodeForm page={page} checking="正在绑定..." />;
 }

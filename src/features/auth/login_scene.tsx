@@ -1,8 +1,7 @@
-import { ArrowLeft, type LucideIcon, X } from 'lucide-react';
+import type { LucideIcon } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { useIsDark } from '@/core/theme/use_theme';
-import { IconButton } from '@/shared/widgets/button';
+import { BackButton } from '@/shared/widgets/back_button';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './login_scene.module.css';
 
@@ -40,9 +39,7 @@ export function LoginScene({
   const picture = useIsDark() ? 'night' : 'day';
   return (
     <div className={styles.page}>
-      <IconButton label={first ? '关闭' : '返回'} className={styles.back} onClick={() => void navigator.back()}>
-        <Icon of={first ? X : ArrowLeft} size={26} />
-      </IconButton>
+      <BackButton cross={first} className={styles.back} />
       <div className={styles.room} />
       <form
         className={styles.form}

@@ -17,7 +17,7 @@ import { maskedPhone } from './form/phone_number';
 import styles from './relogin_page.module.css';
 
 async function backToDeviceAccount(): Promise<void> {
-  const failure = await runWithLoading('正在切换账号…', () => AccountService.enterDeviceAccount());
+  const failure = await runWithLoading('正在切换账号...', () => AccountService.enterDeviceAccount());
   if (failure !== undefined) return ToastService.error(`切换失败，${failure}`);
   ToastService.success('已切换到本机账号');
   openHome();

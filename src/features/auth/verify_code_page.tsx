@@ -11,7 +11,7 @@ export function VerifyCodePage({ args }: PageProps<LoginArgs>) {
   return (
     <CodeForm
       page={page}
-      checking="正在登录…"
+      checking="正在登录..."
       others={[
         { icon: LockKeyhole, label: '密码登录', go: page.usePassword },
         { icon: ScanLine, label: '扫码登录', go: page.scan },

@@ -1,10 +1,10 @@
-import { ChevronLeft, ChevronRight, Sparkles } from 'lucide-react';
+import { ChevronRight, Sparkles } from 'lucide-react';
 import { useState } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import type { GamePromotion } from '@/domain/models/game';
 import { isObject } from '@/domain/parse';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { IconButton } from '@/shared/widgets/button';
+import { BackButton } from '@/shared/widgets/back_button';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './activities_page.module.css';
 import { GamePlayFlow } from './play_flow';
@@ -18,9 +18,7 @@ export function GameActivitiesPage({ args }: PageProps<unknown>) {
   return (
     <div className={styles.page}>
       <header className={styles.head}>
-        <IconButton label="返回" onClick={() => entry.close()}>
-          <Icon of={ChevronLeft} size={24} />
-        </IconButton>
+        <BackButton onClick={() => entry.close()} />
         <div>
           <h1>潮流活动</h1>
           <p>精选福利 · 限时热推</p>

@@ -1,8 +1,10 @@
 import { ThumbsUp, Video } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
+import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
+import { openVideo } from '../player/open_video';
 import { Mark } from '../widgets/marks';
 import { CardFrame } from './card_frame';
 import { Cover } from './cover';
@@ -20,13 +22,14 @@ interface HalfRowProps {
 /** A long video in a list of results or works: half a row for the cover, half for its words. */
 export const HalfRow = ({ video, counts, onPress, children }: HalfRowProps) => {
   const { title, image, played, duration, price, ext_info: info } = video;
+  const isLiked = useMark(`liked video ${video.hash}`, info.is_like);
   const hasCounts = counts && played > 0;
   return (
     <CardFrame label={title} onPress={onPress} className={styles.row}>
       <Cover
         path={coverPath(image)}
         plays={hasCounts ? played : 0}
-        likes={hasCounts ? info.like_count : 0}
+        likes={hasCounts ? countWithMark(info.like_count, info.is_like, isLiked) : 0}
         icons={[Video, ThumbsUp]}
         seconds={counts ? duration : undefined}
         mark={price > 0 && <Mark look="amber">付费</Mark>}
@@ -44,3 +47,14 @@ export const HalfRow = ({ video, counts, onPress, children }: HalfRowProps) => {
     </CardFrame>
   );
 };
+
+/** The same among films of many people: who made it, when, and how often it was watched. */
+export const FilmRow = ({ video }: { video: VideoModel }) => (
+  <HalfRow video={video} counts onPress={() => void openVideo(video)}>
+    <p className={styles.author}>{video.ext_info.user_name}</p>
+    <p className={styles.facts}>
+      <span>{FormatUtils.formatTime(Math.round(video.add_time / 1000))}</span>
+      <span>{FormatUtils.formatNum(video.played)}次播放</span>
+    </p>
+  </HalfRow>
+);

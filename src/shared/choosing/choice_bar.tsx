@@ -2,6 +2,7 @@ import { BrushCleaning, Trash2 } from 'lucide-react';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '../widgets/button';
 import { Icon } from '../widgets/icon';
+import { BarAction } from '../widgets/scaffold';
 import type { Choice, RowKey } from './choice';
 import styles from './choosing.module.css';
 
@@ -29,8 +30,8 @@ export function ChoiceBar<Key extends RowKey>({ choice }: { choice: Choice<Key> 
 export function EditButton<Key extends RowKey>({ choice }: { choice: Choice<Key> }) {
   const { editing, busy } = useStore(choice);
   return (
-    <button type="button" className={styles.edit} disabled={busy} onClick={() => choice.edit(!editing)}>
+    <BarAction disabled={busy} onPress={() => choice.edit(!editing)}>
       {editing ? '取消' : '编辑'}
-    </button>
+    </BarAction>
   );
 }

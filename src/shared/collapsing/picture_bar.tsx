@@ -1,9 +1,6 @@
-import { ChevronLeft } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
-import { IconButton } from '../widgets/button';
-import { Icon } from '../widgets/icon';
+import { BackButton } from '../widgets/back_button';
 import styles from './collapsing.module.css';
 
 interface PictureBarProps {
@@ -23,9 +20,7 @@ export function PictureBar({ title, actions, gone, onBack }: PictureBarProps) {
   }, [entry, gone]);
   return (
     <header className={`${styles.bar} ${gone ? styles.gone : ''}`}>
-      <IconButton label="返回" onClick={onBack ?? (() => void navigator.back())}>
-        <Icon of={ChevronLeft} size={24} />
-      </IconButton>
+      <BackButton onClick={onBack} />
       <h1>{title}</h1>
       <div className={styles.actions}>{actions}</div>
     </header>

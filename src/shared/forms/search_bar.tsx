@@ -1,6 +1,6 @@
-import { ChevronLeft, Flame, Search, X } from 'lucide-react';
+import { Flame, Search, X } from 'lucide-react';
 import { type Ref, useId } from 'react';
-import { navigator } from '@/core/router/navigator';
+import { BackButton } from '../widgets/back_button';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import styles from './search_bar.module.css';
@@ -109,9 +109,7 @@ export function SearchField({
 /** The bar of a search page: the way back and the field. */
 export const SearchHeader = (field: SearchFieldProps) => (
   <header className={styles.header}>
-    <IconButton label="返回" onClick={() => void navigator.back()}>
-      <Icon of={ChevronLeft} size={24} />
-    </IconButton>
+    <BackButton />
     <SearchField {...field} />
   </header>
 );

@@ -2,8 +2,4 @@ import { navigator } from '@/core/router/navigator';
 import { BarAction } from '../widgets/scaffold';
 
 /** Leads from a page about the wallet to every entry of it. */
-export const LedgerAction = () => (
-  <BarAction red onPress={() => void navigator.push('/my/income')}>
-    资金明细
-  </BarAction>
-);
+export const LedgerAction = () => <BarAction onPress={() => void navigator.push('/my/income')}>资金明细</BarAction>;

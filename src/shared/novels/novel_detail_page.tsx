@@ -1,4 +1,4 @@
-import { ChevronLeft, Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lucide-react';
+import { Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lucide-react';
 import { type UIEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
@@ -11,6 +11,7 @@ import type { NovelItem } from '@/domain/models/novel';
 import { GiftDialog } from '../threads/gift_dialog';
 import { ThreadCommentWriter } from '../threads/thread_comment_writer';
 import { viewerActions } from '../viewer/viewer_actions';
+import { BackButton } from '../widgets/back_button';
 import { Button, IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import { Scaffold } from '../widgets/scaffold';
@@ -58,9 +59,7 @@ function Reader({ novel, controller }: { novel: NovelItem; controller: NovelCont
     <div className={styles.page}>
       <header ref={top} className={styles.top}>
         <div>
-          <IconButton label="返回" onClick={() => void navigator.back()}>
-            <Icon of={ChevronLeft} size={24} />
-          </IconButton>
+          <BackButton />
           <IconButton label="搜索小说" onClick={() => void navigator.push('/novel')}>
             <Icon of={Search} size={21} />
           </IconButton>

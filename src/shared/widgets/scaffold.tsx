@@ -1,8 +1,5 @@
-import { ChevronLeft, X } from 'lucide-react';
 import type { ReactNode, Ref } from 'react';
-import { navigator } from '@/core/router/navigator';
-import { IconButton } from './button';
-import { Icon } from './icon';
+import { BackButton } from './back_button';
 import styles from './scaffold.module.css';
 
 interface ScaffoldProps {
@@ -40,13 +37,7 @@ export function Scaffold({
   return (
     <div className={`${styles.page} ${account ? styles.account : ''}`}>
       <header className={styles.bar}>
-        {leave === 'none' ? (
-          <span />
-        ) : (
-          <IconButton label={leave === 'cross' ? '关闭' : '返回'} onClick={onBack ?? (() => void navigator.back())}>
-            <Icon of={leave === 'cross' ? X : ChevronLeft} size={24} />
-          </IconButton>
-        )}
+        {leave === 'none' ? <span /> : <BackButton cross={leave === 'cross'} onClick={onBack} />}
         <h1>{title}</h1>
         <div className={styles.actions}>{actions}</div>
       </header>
@@ -59,9 +50,15 @@ export function Scaffold({
   );
 }
 
+interface BarActionProps {
+  disabled?: boolean;
+  onPress: () => void;
+  children: ReactNode;
+}
+
 /** A few words at the bar's right end that lead somewhere. */
-export const BarAction = ({ red, onPress, children }: { red?: boolean; onPress: () => void; children: ReactNode }) => (
-  <button type="button" className={`${styles.action} ${red ? styles.red : ''}`} onClick={onPress}>
+export const BarAction = ({ disabled, onPress, children }: BarActionProps) => (
+  <button type="button" className={styles.action} disabled={disabled} onClick={onPress}>
     {children}
   </button>
 );

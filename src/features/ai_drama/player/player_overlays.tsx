@@ -1,4 +1,4 @@
-import { ChevronLeft, ChevronRight, Clock, Heart, Maximize, Minimize, Star } from 'lucide-react';
+import { ChevronRight, Clock, Heart, Maximize, Minimize, Star } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
@@ -8,6 +8,7 @@ import { AuthorAvatar, openAuthor } from '@/shared/dramas/author_row';
 import { dramaActions } from '@/shared/dramas/drama_actions';
 import { Bubble, Reply } from '@/shared/player/column/own_icons';
 import { SideAction } from '@/shared/player/column/side_action';
+import { BackButton } from '@/shared/widgets/back_button';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './player_overlays.module.css';
@@ -17,9 +18,7 @@ import { chooseDramaSpeed } from './sheets/playback_speed';
 /** The way back; with an episode also its number and the speed. */
 export const AiDramaPlayerTopBar = ({ episodeNo }: { episodeNo?: number }) => (
   <header className={styles.top}>
-    <IconButton label="返回" data-testid="ai_drama_player_back" onClick={() => void navigator.back()}>
-      <Icon of={ChevronLeft} size={24} />
-    </IconButton>
+    <BackButton data-testid="ai_drama_player_back" />
     {episodeNo !== undefined && (
       <>
         <h1>第{episodeNo}集</h1>

@@ -32,7 +32,7 @@ export function CodeForm({ page, checking, others }: CodeFormProps) {
       <SendAgain
         phone={phone}
         busy={busy}
-        doing={code === '' ? '正在发送…' : checking}
+        doing={code === '' ? '正在发送...' : checking}
         error={error}
         onSend={() => void page.sendAgain()}
       />

@@ -1,8 +1,8 @@
-import { ChevronLeft, Search, X } from 'lucide-react';
+import { Search, X } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { anyText, isObject, looseInt } from '@/domain/parse';
+import { BackButton } from '@/shared/widgets/back_button';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { NovelShelves, Novels } from './novel_hall';
@@ -27,9 +27,7 @@ export function NovelPage({ args }: PageProps) {
     <div className={styles.page}>
       <header className={styles.top}>
         <div className={styles.name}>
-          <IconButton label="返回" onClick={() => void navigator.back()}>
-            <Icon of={ChevronLeft} size={24} />
-          </IconButton>
+          <BackButton />
           <div>
             <h1>小说专区</h1>
             <p>高热度长文 · 付费解锁 · 评论打赏闭环</p>

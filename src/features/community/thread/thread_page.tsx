@@ -1,4 +1,4 @@
-import { ChevronLeft, MessageCircleMore, Search } from 'lucide-react';
+import { MessageCircleMore, Search } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
@@ -14,6 +14,7 @@ import { GiftDialog } from '@/shared/threads/gift_dialog';
 import { writeThread } from '@/shared/threads/publishing';
 import { rewardCounts } from '@/shared/threads/reward_counts';
 import { ThreadCommentWriter } from '@/shared/threads/thread_comment_writer';
+import { BackButton } from '@/shared/widgets/back_button';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { ErrorView } from '@/shared/widgets/status_view';
@@ -45,9 +46,7 @@ export function ThreadPage({ args }: PageProps<JsonObject | undefined>) {
 const Frame = ({ children }: { children: ReactNode }) => (
   <main className={styles.page} data-testid="thread_page">
     <header className={styles.bar}>
-      <IconButton label="返回" onClick={() => void navigator.back()}>
-        <Icon of={ChevronLeft} size={24} />
-      </IconButton>
+      <BackButton />
       <h1>{ServerConfig.appName}</h1>
       <IconButton label="搜索社区" onClick={() => void navigator.push('/community/search')}>
         <Icon of={Search} size={24} />

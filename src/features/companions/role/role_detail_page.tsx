@@ -1,6 +1,5 @@
 import {
   BriefcaseBusiness,
-  ChevronLeft,
   Heart,
   type LucideIcon,
   MessageCircle,
@@ -11,10 +10,10 @@ import {
   UsersRound,
 } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import type { AIRole } from '@/domain/models/companion';
+import { BackButton } from '@/shared/widgets/back_button';
 import { Button, IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { CompanionGround } from '../companion_ground';
@@ -43,9 +42,7 @@ export function AIRoleDetailPage({ args: role }: PageProps<AIRole>) {
   return (
     <CompanionGround>
       <header ref={bar} className={styles.bar}>
-        <IconButton label="返回" onClick={() => void navigator.back()}>
-          <Icon of={ChevronLeft} />
-        </IconButton>
+        <BackButton />
         <h1>{pronoun(shown)}的个人空间</h1>
         <Collect page={page} />
       </header>

@@ -1,6 +1,5 @@
-import { ChevronLeft, EllipsisVertical, Heart, Mic, Phone, UserRound } from 'lucide-react';
+import { EllipsisVertical, Heart, Mic, Phone, UserRound } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
-import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
 import type { Routes } from '@/core/router/routes';
 import { useStore } from '@/core/state/use_store';
@@ -12,6 +11,7 @@ import { ErrorBand } from '@/shared/talk/error_band';
 import { MessageList } from '@/shared/talk/message_list';
 import { TalkBar } from '@/shared/talk/talk_bar';
 import { ToastService } from '@/shared/toast/toast_service';
+import { BackButton } from '@/shared/widgets/back_button';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Spinner } from '@/shared/widgets/spinner';
@@ -34,9 +34,7 @@ export function AIChatPage({ args: { role, session_id = '' } }: PageProps<Routes
     <CompanionGround>
       <div className={styles.page}>
         <header className={styles.bar}>
-          <IconButton label="返回" onClick={() => void navigator.back()}>
-            <Icon of={ChevronLeft} size={24} />
-          </IconButton>
+          <BackButton />
           <RoleAvatar role={role} size={32} ring />
           <div>
             <h1>{role.nickname}</h1>

@@ -1,4 +1,3 @@
-import { ChevronLeft } from 'lucide-react';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
@@ -11,8 +10,7 @@ import { InlineAd } from '@/shared/advertising/inline_ad';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
+import { BackButton } from '@/shared/widgets/back_button';
 import { ErrorView } from '@/shared/widgets/status_view';
 import styles from './long_video_play_page.module.css';
 import { LongVideoPlayerController, prerollAd } from './long_video_player_controller';
@@ -63,9 +61,7 @@ export function LongVideoPlayPage({ args }: PageProps<unknown>) {
     <div className={styles.page} data-testid="long_video_page">
       <div className={styles.film}>
         {video && <PlayerArea controller={controller} video={video} />}
-        <IconButton label="返回" className={styles.back} onClick={() => void navigator.back()}>
-          <Icon of={ChevronLeft} size={26} />
-        </IconButton>
+        <BackButton className={styles.back} />
       </div>
       {errorMessage !== '' && <ErrorView text={errorMessage} action={{ text: '返回', run: () => entry.close() }} />}
       {isLoading && <RowsSkeleton />}

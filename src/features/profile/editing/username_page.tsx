@@ -40,15 +40,7 @@ export function UserNamePage() {
   };
 
   return (
-    <Scaffold
-      account
-      title="用户名"
-      actions={
-        <BarAction red onPress={() => void submit()}>
-          提交
-        </BarAction>
-      }
-    >
+    <Scaffold account title="用户名" actions={<BarAction onPress={() => void submit()}>提交</BarAction>}>
       <div className={styles.content}>
         <Field
           ref={field}

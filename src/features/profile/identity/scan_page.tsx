@@ -1,10 +1,10 @@
-import { CameraOff, ChevronLeft, Flashlight, FlashlightOff, Images, type LucideIcon } from 'lucide-react';
+import { CameraOff, Flashlight, FlashlightOff, Images, type LucideIcon } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { phone } from '@/platform/phone';
-import { Button, IconButton } from '@/shared/widgets/button';
+import { BackButton } from '@/shared/widgets/back_button';
+import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Spinner } from '@/shared/widgets/spinner';
 import { ScanController } from './scan_controller';
@@ -40,9 +40,7 @@ export function ScanPage({ args }: PageProps<unknown>) {
         </div>
       )}
       <header className={styles.bar}>
-        <IconButton label="返回" className={styles.back} onClick={() => void navigator.back()}>
-          <Icon of={ChevronLeft} size={24} />
-        </IconButton>
+        <BackButton className={styles.back} />
         <h1>扫描身份卡</h1>
       </header>
       {camera === 'failed' ? (

@@ -1,20 +1,9 @@
-import {
-  Bell,
-  Check,
-  ChevronDown,
-  ChevronLeft,
-  Heart,
-  Inbox,
-  type LucideIcon,
-  MessageCircle,
-  UserPlus,
-} from 'lucide-react';
+import { Bell, Check, ChevronDown, Heart, Inbox, type LucideIcon, MessageCircle, UserPlus } from 'lucide-react';
 import { type CSSProperties, useEffect, useLayoutEffect, useState } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { IconButton } from '@/shared/widgets/button';
+import { BackButton } from '@/shared/widgets/back_button';
 import { Icon } from '@/shared/widgets/icon';
 import { IconBox } from '@/shared/widgets/icon_box';
 import { MessageList } from './message_list';
@@ -55,9 +44,7 @@ export function MsgPage() {
   return (
     <div className={styles.page}>
       <header className={styles.bar}>
-        <IconButton label="返回" onClick={() => void navigator.back()}>
-          <Icon of={ChevronLeft} size={24} />
-        </IconButton>
+        <BackButton />
         <button
           type="button"
           className={styles.kind}

@@ -1,9 +1,10 @@
-import { ChevronLeft, Search } from 'lucide-react';
+import { Search } from 'lucide-react';
 import { useLayoutEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
+import { BackButton } from '@/shared/widgets/back_button';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Spinner } from '@/shared/widgets/spinner';
@@ -38,9 +39,7 @@ export function ShortVideoPlayerPage({ args }: PageProps<unknown>) {
         </div>
       )}
       <header className={styles.header}>
-        <IconButton label="返回" onClick={() => entry.close()}>
-          <Icon of={ChevronLeft} size={26} />
-        </IconButton>
+        <BackButton onClick={() => entry.close()} />
         <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
           <Icon of={Search} size={23} />
         </IconButton>

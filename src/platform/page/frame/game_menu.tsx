@@ -9,7 +9,7 @@ import styles from './game_menu.module.css';
 
 const entries = [
   { icon: WalletCards, label: '充值', method: 'navigate', args: '/my/recharge' },
-  { icon: Banknote, label: '提现', method: 'navigate', args: '/my/cash' },
+  { icon: Banknote, label: '提现', method: 'navigate', args: '/my/newcashpage' },
   { icon: ArrowLeftRight, label: '转换', method: 'navigate', args: '/my/moneyconvert' },
   { icon: RotateCw, label: '重载', method: 'reload' },
   { icon: LogOut, label: '退出', method: 'exit' },
