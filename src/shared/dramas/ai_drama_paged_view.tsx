@@ -16,7 +16,6 @@ export function AiDramaPagedView<T>({ list, rowsClassName = '', ...rest }: AiDra
   if (isClosed) return <EmptyView text={notEnabledText} />;
   return (
     <PagedListView
-      emptyAction={{ text: '刷新', run: () => void list.refresh() }}
       {...rest}
       list={list}
       rowsClassName={`${styles.rows} ${rowsClassName}`}

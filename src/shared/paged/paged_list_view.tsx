@@ -57,7 +57,7 @@ export function PagedListView<T, Row = T>({
   loading = <LoadingView />,
   empty,
   emptyText = '暂无内容',
-  emptyAction,
+  emptyAction = { text: '刷新', run: () => void list.refresh() },
   failurePrefix = '',
   ...rest
 }: PagedListViewProps<T, Row>) {

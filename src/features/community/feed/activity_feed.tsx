@@ -49,7 +49,6 @@ export function ActivityFeed() {
       rowsClassName={listStyles.rows}
       header={intro}
       loading={<RowsSkeleton round rows={8} />}
-      emptyAction={{ text: '点击刷新', run: () => void list.refresh() }}
     />
   );
 }

@@ -60,7 +60,7 @@ export function DiscoverFeed() {
       rowsClassName={listStyles.rows}
       header={intro}
       loading={<PostsSkeleton posts={4} />}
-      emptyAction={{ text: '点击刷新', run: () => void controller.refresh() }}
+      emptyAction={{ text: '刷新', run: () => void controller.refresh() }}
     />
   );
 }

@@ -52,7 +52,7 @@ export function ThreadHotListPage() {
       header={<Head />}
       loading={<PostsSkeleton posts={4} />}
       emptyText="暂无热门帖子"
-      emptyAction={{ text: '点击刷新', run: controller.reload }}
+      emptyAction={{ text: '刷新', run: controller.reload }}
     />
   );
 }

@@ -6,7 +6,6 @@ import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
-import { TapToReload } from '../widgets/tap_to_reload';
 import { type CardRow, cardRows, firstOf } from './card_rows';
 import styles from './long_video_channel_page.module.css';
 import { LongVideoItem } from './long_video_item';
@@ -47,7 +46,7 @@ export function ChannelTagVideoList({ args }: PageProps<ChannelTagVideoListProps
       rowsClassName={styles.cards}
       estimate={190}
       loading={<VideoCardsSkeleton />}
-      empty={<TapToReload text="内容准备中，请稍后刷新" onTap={() => void controller.videos.refresh()} />}
+      emptyText="内容准备中，请稍后刷新"
     />
   );
 }

@@ -12,7 +12,6 @@ import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
 import { PageCode, PageView } from '@/shared/widgets/page_view';
-import { TapToReload } from '../widgets/tap_to_reload';
 import { allTags } from './card_rows';
 import { ChannelController } from './channel_controller';
 import { ChannelModuleFloor } from './channel_module_floor';
@@ -65,7 +64,6 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
           estimate={1100}
           header={category.isSystemDefault && <TopAds seed={seed} />}
           loading={<VideoCardsSkeleton large pairs={1} />}
-          empty={<TapToReload text="暂无内容，点击刷新" onTap={() => void controller.modules.refresh()} />}
         />
       ) : (
         <PageView

@@ -8,7 +8,6 @@ import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
 import { allTags, type CardRow, cardRows, firstOf } from '../channel/card_rows';
 import { ChannelTagBar } from '../channel/channel_tag_bar';
 import { LongVideoItem } from '../channel/long_video_item';
-import { TapToReload } from '../widgets/tap_to_reload';
 import styles from './hot_list.module.css';
 import { VideoListController } from './video_list_controller';
 
@@ -47,7 +46,7 @@ function VideoList({ category, tag }: { category: LongVideoCategory; tag: string
       className={styles.list}
       estimate={190}
       loading={<VideoCardsSkeleton />}
-      empty={<TapToReload text="暂无内容，去别的地方看看吧" onTap={() => void videos.refresh()} />}
+      emptyText="暂无内容，去别的地方看看吧"
     />
   );
 }

@@ -28,7 +28,7 @@ const openTag = (tag: string): void => void navigator.push('/tag', { tag });
 export function LongVideoPlayPage({ args }: PageProps<unknown>) {
   const entry = useEntry();
   const [controller] = useState(() => new LongVideoPlayerController());
-  const { videoModel: video, isLoading, errorMessage } = useStore(controller);
+  const { videoModel: video, isLoading, errorMessage, canRetry } = useStore(controller);
 
   useEffect(() => {
     void controller.initialize(args);
@@ -63,7 +63,13 @@ export function LongVideoPlayPage({ args }: PageProps<unknown>) {
         {video && <PlayerArea controller={controller} video={video} />}
         <BackButton className={styles.back} />
       </div>
-      {errorMessage !== '' && <ErrorView text={errorMessage} action={{ text: '返回', run: () => entry.close() }} />}
+      {errorMessage !== '' && (
+        <ErrorView
+          text={errorMessage}
+          retry={canRetry ? () => void controller.initialize(args) : undefined}
+          action={{ text: '返回', run: () => entry.close() }}
+        />
+      )}
       {isLoading && <RowsSkeleton />}
       {video && <About controller={controller} video={video} />}
     </div>

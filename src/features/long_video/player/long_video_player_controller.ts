@@ -22,6 +22,8 @@ interface LongVideoPlayerState {
   isLoading: boolean;
   /** Why there is nothing to see on this page. */
   errorMessage: string;
+  /** Another try may help. */
+  canRetry: boolean;
   recommendList: readonly VideoModel[];
   /** 1 may play, 2 must be bought first, -1 the free plays of the day are used up. */
   canPlay: 1 | 2 | -1;
@@ -44,6 +46,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
       videoModel: undefined,
       isLoading: true,
       errorMessage: '',
+      canRetry: false,
       recommendList: [],
       canPlay: 1,
       showPrerollAd: false,
@@ -79,6 +82,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
   private async fetchVideoByHash(hash: string): Promise<void> {
     if (hash === '') return this.handleError('video_hash为空');
     appLog(`通过hash获取视频: ${hash}`);
+    this.set({ errorMessage: '', isLoading: true, canRetry: true });
     const { code, data, error } = await VideoAPI.getInfo(hash);
     if (this.disposed) return;
     if (code !== 1) {
