@@ -40,8 +40,8 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   const bottom = framed && bars.visible ? 20 : 0;
   useLayoutEffect(() => {
     phone.insets.value = { top, bottom };
-    phone.keyboardHeight = lying ? 196 : 300;
-  }, [phone, top, bottom, lying]);
+    phone.keyboardHeight = height < 500 ? 196 : 300;
+  }, [phone, top, bottom, height]);
 
   useEffect(() => {
     phone.attended = true;

@@ -10,6 +10,8 @@ const subscribe = (listener: () => void) => {
 /** The edge around the screen and the air around the phone. */
 const edge = 11;
 const air = 16;
+/** A window as low as this has no room for an upright phone. */
+const lowest = 500;
 
 interface Body {
   framed: boolean;
@@ -25,6 +27,9 @@ export function useBody(phone: SimulatedPhone): Body {
   const window_ = useSyncExternalStore(subscribe, () => `${window.innerWidth}×${window.innerHeight}`);
   const lying = useValue(phone.orientation) === 'landscape';
   const [across, down] = window_.split('×').map(Number) as [number, number];
+  // A phone that lies is too low for a frame: pages stand upright in its middle, films fill it.
+  if (across >= 600 && down < lowest)
+    return { framed: false, width: lying ? across : 393, height: down, scale: 1, turned: false };
   // The same width as in the tokens: from there on the phone stands in a frame.
   const framed = across >= 600;
   const [short, long] = framed ? [393, 852] : [across, down];
