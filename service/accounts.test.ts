@@ -132,7 +132,7 @@ it('puts money into a game and all of it back', async () => {
   const before = await me();
   await phone.call('/game/balance_transfer_to_game', { money: 500, platform_code: 'YF' });
   expect((await me()).balance).toBe(before.balance - 500);
-  expect((await phone.call('/game/game_balance', { platform_code: 'YF' })).data.balance).toBe('5.00');
+  expect((await phone.call('/game/game_balance', { platform_code: 'YF' })).data.transferable).toBe('5.00');
   expect((await phone.call('/game/game_transfer_to_balance', { money: 501, platform_code: 'YF' })).code).toBe(201);
   expect((await phone.call('/game/game_transfer_all_to_balance')).data.total_money).toBe(500);
   expect(await me()).toMatchObject({ balance: before.balance, locked_balance: before.locked_balance });

@@ -46,5 +46,6 @@ export const viewers: Creator[] = names.map((name, index) => ({
   follows: counter(`follows ${name}`, 5, 300),
   likes: counter(`likes ${name}`, 1, 500),
   province: pick(`province ${name}`, provinces),
-  age: Math.round((20 + fraction(`age ${name}`) * 900) * 24 * 60),
+  // Whoever came later has the higher number.
+  age: Math.round((20 + ((names.length - index - fraction(`age ${name}`)) / names.length) * 900) * 24 * 60),
 }));

@@ -46,7 +46,8 @@ export const game: Handlers = {
   '/game/game_balance': ({ account, params }) => {
     const { platform_code } = platformOf(params.text('platform_code'));
     const money = account.gameWallets.get(platform_code)?.money ?? 0;
-    return { transferable: yuan(money), balance: yuan(money) };
+    // None of these games holds money back while it runs.
+    return { transferable: yuan(money), balance: yuan(0) };
   },
   '/game/balance_transfer_to_game': ({ account, params }) => {
     moveToGame(account, params.text('platform_code'), params.int('money'));

@@ -205,7 +205,7 @@ it('notices are grouped by their type', () => {
 
 it('an advertisement stands where its code says, an older one where its name says', () => {
   const matches = (values: Partial<Ad>) => Ad.matchesDisplayPosition(Ad.of(values), 'popup');
-  expect(matches({ display_position: 'popup' })).toBe(true);
+  expect(matches({ display_position: ' popup ' })).toBe(true);
   expect(matches({ display_position: ' ', name: '弹窗' })).toBe(true);
   expect(matches({ display_position: 'profile_center', name: '弹窗' })).toBe(false);
 });

@@ -42,9 +42,8 @@ export type Ad = RecordOf<typeof ad>;
 export const Ad = {
   ...ad,
   matchesDisplayPosition(item: Ad, position: AdPosition): boolean {
-    return item.display_position.trim() === ''
-      ? item.name === adPositions[position]
-      : item.display_position === position;
+    const stated = item.display_position.trim();
+    return stated === '' ? item.name === adPositions[position] : stated === position;
   },
   shortVideoBottomTextContent(item: Ad): string {
     return item.display_position.trim() === 'short_video_bottom_text' ? item.name : item.description;

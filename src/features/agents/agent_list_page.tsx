@@ -4,7 +4,7 @@ import { go } from '@/core/router/go';
 import { IncomeAPI } from '@/core/services/api/api_order';
 import { RecommendDetail } from '@/domain/models/agent';
 import { TotalsCard } from '@/shared/cards/ground_card';
-import { MoneyRows, TimeNote } from '@/shared/money/money_history';
+import { MoneyRows, RowsTitle, TimeNote } from '@/shared/money/money_history';
 import { answerPage } from '@/shared/paged/answer_page';
 import { PagedList } from '@/shared/paged/paged_list';
 import { StateChip } from '@/shared/widgets/marks';
@@ -20,16 +20,19 @@ const initialOf = (name: string) => [...name][0]?.toUpperCase() ?? '?';
 function totals(people: readonly RecommendDetail[], loaded: string) {
   const paying = people.filter(hasPaid).length;
   return (
-    <TotalsCard
-      ground="--money-orders"
-      icon={UsersRound}
-      label={`推广总览${loaded}`}
-      value={`${people.length} 人`}
-      totals={[
-        { icon: Crown, label: '付费用户', value: paying },
-        { icon: UserRound, label: '普通用户', value: people.length - paying },
-      ]}
-    />
+    <>
+      <TotalsCard
+        ground="--money-orders"
+        icon={UsersRound}
+        label={`推广总览${loaded}`}
+        value={`共 ${people.length} 人`}
+        totals={[
+          { icon: Crown, label: '付费用户', value: paying },
+          { icon: UserRound, label: '普通用户', value: people.length - paying },
+        ]}
+      />
+      <RowsTitle title="推广列表" count={`共${people.length}人${loaded}`} />
+    </>
   );
 }
 

@@ -158,7 +158,7 @@ export class GamePlayFlow {
       pay: () => GameAPI.balanceTransferToGame(amount, code),
       async mark() {
         const answer = await GameAPI.getBalance(code);
-        return answer.code === 1 ? fenOf(answer.data?.balance) : undefined;
+        return answer.code === 1 ? fenOf(answer.data?.transferable) : undefined;
       },
     });
     if (payment?.state === 'paid') {

@@ -8,7 +8,7 @@ import { ToastService } from '../toast/toast_service';
 import { copyPlainText } from '../utils/copy_plain_text';
 import { Icon } from '../widgets/icon';
 import { IconBox } from '../widgets/icon_box';
-import { Card } from '../widgets/rows';
+import { Card, Heading } from '../widgets/rows';
 import { Scaffold } from '../widgets/scaffold';
 import { EmptyView } from '../widgets/status_view';
 import styles from './money_history.module.css';
@@ -60,6 +60,14 @@ export function MoneyRows<T>({
     />
   );
 }
+
+/** Between totals and rows: what follows, and how much of it is there. */
+export const RowsTitle = ({ title, count }: { title: string; count: string }) => (
+  <div className={styles.title}>
+    <Heading>{title}</Heading>
+    <span>{count}</span>
+  </div>
+);
 
 interface MoneyRowProps {
   icon: LucideIcon;

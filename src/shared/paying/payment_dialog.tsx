@@ -67,7 +67,7 @@ function PaymentDialog({
   const way = ({ label, channels }: PaymentChoice) => {
     const [, icon, hue] = faces.find(([word]) => label.includes(word)) ?? ['', CreditCard, 'var(--text-soft)'];
     const isWallet = isNxWallet(channels[0]!);
-    const name = isWallet ? `NX钱包${balance && `（余额：${balance}元）`}` : label;
+    const name = isWallet ? `NX钱包${balance ? `（余额：${balance}元）` : ''}` : label;
     return (
       <li key={`${label} ${channels[0]!.id}`}>
         <Way icon={icon} hue={hue} name={name} onPress={closeThen(() => payCallBack(channels))} />

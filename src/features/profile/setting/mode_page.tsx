@@ -7,9 +7,9 @@ import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './mode_page.module.css';
 
 const modes = [
-  { mode: 1, name: '标准模式', note: '由服务自动决定显示哪些内容，建议使用' },
-  { mode: 2, name: '安全模式', note: '只显示适合所有人观看的内容' },
-  { mode: 3, name: '强制模式', note: '始终显示服务提供的全部内容' },
+  { mode: 1, name: '标准模式', note: '自动配置，建议使用' },
+  { mode: 2, name: '安全模式', note: '仅显示正常内容' },
+  { mode: 3, name: '强制模式', note: '任何时候都显示全部内容' },
 ];
 
 /** Which content the device asks for. The service hears of it at the next start. */

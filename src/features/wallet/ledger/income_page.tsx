@@ -20,12 +20,11 @@ import { IncomeOrder } from '@/domain/models/order';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { type Shortcut, ShortcutsCard } from '@/shared/cards/shortcuts_card';
 import { yuan } from '@/shared/money/money';
-import { MoneyRow, MoneyRows, TimeNote } from '@/shared/money/money_history';
+import { MoneyRow, MoneyRows, RowsTitle, TimeNote } from '@/shared/money/money_history';
 import { answerPage } from '@/shared/paged/answer_page';
 import { PagedList } from '@/shared/paged/paged_list';
 import { Button } from '@/shared/widgets/button';
 import { StateChip } from '@/shared/widgets/marks';
-import { Heading } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './income_page.module.css';
 import { iconOf, isIncome, type LedgerIcon, ledgerTotals } from './ledger';
@@ -53,7 +52,7 @@ const histories: readonly Shortcut[] = [
 function header(entries: readonly IncomeOrder[], loaded: string) {
   const { income, expense } = ledgerTotals(entries);
   return (
-    <div className={styles.header}>
+    <>
       <TotalsCard
         ground="--money-income"
         icon={CircleArrowDown}
@@ -66,13 +65,8 @@ function header(entries: readonly IncomeOrder[], loaded: string) {
         ]}
       />
       <ShortcutsCard shortcuts={histories} />
-      <div className={styles.title}>
-        <Heading>明细记录</Heading>
-        <span>
-          共{entries.length}条{loaded}
-        </span>
-      </div>
-    </div>
+      <RowsTitle title="明细记录" count={`共${entries.length}条${loaded}`} />
+    </>
   );
 }
 
