@@ -24,12 +24,15 @@ export function VideoDownloadList({ isLong, choice }: VideoDownloadListProps) {
   const shown = tasks.filter(({ islongvideo }) => islongvideo === isLong);
   if (shown.length === 0)
     return (
-      <EmptyView text="暂无下载任务">
-        <small className={styles.invite}>
-          <Icon of={Download} size={14} />
-          下载{kind}后可离线观看
-        </small>
-      </EmptyView>
+      <EmptyView
+        text="暂无下载任务"
+        note={
+          <>
+            <Icon of={Download} size={14} />
+            下载{kind}后可离线观看
+          </>
+        }
+      />
     );
   const done = shown.filter(({ state_code }) => state_code === DownloadState.done);
   return (

@@ -103,12 +103,15 @@ function List({ controller }: { controller: CommentController }) {
         </div>
       );
     return (
-      <EmptyView text="暂无评论">
-        <small className={styles.invite}>
-          <Icon of={MessageCircle} size={14} />
-          快来发表第一条评论吧
-        </small>
-      </EmptyView>
+      <EmptyView
+        text="暂无评论"
+        note={
+          <>
+            <Icon of={MessageCircle} size={14} />
+            快来发表第一条评论吧
+          </>
+        }
+      />
     );
   }
   const footer: FooterState = loading === 'more' ? 'loading' : ended ? 'ended' : 'idle';

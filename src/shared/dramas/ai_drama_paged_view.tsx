@@ -8,7 +8,10 @@ import styles from './ai_drama_paged_view.module.css';
 import { DramaCard } from './drama_card';
 import { DramaCardsSkeleton } from './drama_skeleton';
 
-type AiDramaPagedViewProps<T> = Omit<ComponentProps<typeof PagedListView<T>>, 'arrange' | 'keyOf' | 'failurePrefix'>;
+type AiDramaPagedViewProps<T> = Omit<
+  ComponentProps<typeof PagedListView<T>>,
+  'arrange' | 'keyOf' | 'failurePrefix' | 'refreshFailurePrefix'
+>;
 
 /** Every paged list of the AI dramas: rows of one, or cards in pairs. */
 export function AiDramaPagedView<T>({ list, rowsClassName = '', ...rest }: AiDramaPagedViewProps<T>): ReactNode {
@@ -20,6 +23,7 @@ export function AiDramaPagedView<T>({ list, rowsClassName = '', ...rest }: AiDra
       list={list}
       rowsClassName={`${styles.rows} ${rowsClassName}`}
       failurePrefix="加载失败："
+      refreshFailurePrefix="刷新失败："
       footerOptions={{ noMoreText: '没有更多了', ...rest.footerOptions }}
     />
   );

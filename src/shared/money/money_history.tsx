@@ -52,11 +52,7 @@ export function MoneyRows<T>({
       onPull={onPull}
       rowsClassName={styles.rows}
       header={items.length > 0 && <div className={styles.totals}>{totals(items, ended ? '' : '（已加载）')}</div>}
-      empty={
-        <EmptyView text={empty.title} action={empty.action} other={empty.other}>
-          <small className={styles.empty}>{empty.text}</small>
-        </EmptyView>
-      }
+      empty={<EmptyView text={empty.title} note={empty.text} action={empty.action} other={empty.other} />}
     />
   );
 }

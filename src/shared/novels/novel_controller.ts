@@ -96,6 +96,7 @@ export class NovelController extends Store<NovelState> {
     const payment = await payOnce({
       item: `novel ${hash}`,
       loading: '解锁中...',
+      refusal: '购买失败，请稍后再试',
       pay: () => CommunityAPI.buy(hash),
       hasPaid: async () => !(await NovelRepository.fetchNovelDetail(hash)).contentLocked,
     });
@@ -108,7 +109,7 @@ export class NovelController extends Store<NovelState> {
     } else if (payment?.reason.includes('余额不足')) {
       await offerTopUp();
     } else if (payment) {
-      ToastService.error(payment.reason || '购买失败，请稍后再试');
+      ToastService.error(payment.reason);
       // It may have been bought on another device.
       await this.load();
     }

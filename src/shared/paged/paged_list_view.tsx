@@ -40,6 +40,8 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   emptyAction?: Action;
   /** Before the reason of a failure. */
   failurePrefix?: string;
+  /** The same while the former rows stand. */
+  refreshFailurePrefix?: string;
 }
 
 /** A paged list with everything around it: loading, empty and failed, refreshing and loading more. */
@@ -59,6 +61,7 @@ export function PagedListView<T, Row = T>({
   emptyText = '暂无内容',
   emptyAction = { text: '刷新', run: () => void list.refresh() },
   failurePrefix = '',
+  refreshFailurePrefix = failurePrefix,
   ...rest
 }: PagedListViewProps<T, Row>) {
   const state = useStore(list);
@@ -76,7 +79,7 @@ export function PagedListView<T, Row = T>({
     onPull?.();
     const hadRows = list.state.items.length > 0;
     if (!(await list.refresh()) && hadRows && list.state.failure)
-      ToastService.error(failurePrefix + list.state.failure);
+      ToastService.error(refreshFailurePrefix + list.state.failure);
   };
 
   const view = () => {

@@ -28,6 +28,8 @@ interface PayingCall<Data extends object> {
   loading?: string;
   /** Codes other than 1 that mean success here. */
   accepted?: readonly number[];
+  /** Why it was refused, where the service does not say. */
+  refusal?: string;
 }
 
 const unclearReason = '网络中断，暂时无法确认是否成功。请稍后再试，届时会先核对，不会重复扣款';
@@ -66,7 +68,7 @@ export async function payOnce<Data extends object>(call: PayingCall<Data>): Prom
 
 async function attempt<Data extends object>(
   key: string,
-  { pay, hasPaid, accepted = [] }: PayingCall<Data>,
+  { pay, hasPaid, accepted = [], refusal = '未知原因' }: PayingCall<Data>,
 ): Promise<Payment<Data>> {
   const earlier = open.get(key);
   if (earlier) {
@@ -77,7 +79,7 @@ async function attempt<Data extends object>(
   }
   const answer = await pay();
   if (answer.code === 1 || accepted.includes(answer.code)) return { state: 'paid', answer };
-  if (answer.code !== noAnswer) return { state: 'refused', code: answer.code, reason: answer.error || '未知原因' };
+  if (answer.code !== noAnswer) return { state: 'refused', code: answer.code, reason: answer.error || refusal };
   const isPaid = await settle(hasPaid);
   if (isPaid) return { state: 'paid' };
   if (isPaid === false) return { state: 'refused', code: noAnswer, reason: '网络异常，未扣款，请重试' };

@@ -29,6 +29,7 @@ export function reward(postId: number, postHash: string, fen: number): Promise<P
     item: `reward ${postId}`,
     loading: '打赏中...',
     accepted: [0],
+    refusal: '打赏失败，请稍后重试',
     async pay() {
       const { answer, ids } = await rewardsUnder(postHash);
       // Without them a lost answer could not be settled later, so nothing is sent.

@@ -25,11 +25,12 @@ function Boat({ sea }: { sea: Sea }) {
 
 interface StatusViewProps {
   text: string;
+  /** In small under the text. */
+  note?: ReactNode;
   /** A way on, or a way back. */
   action?: { text: string; run: () => void };
   /** A second way on, beside the first. */
   other?: { text: string; run: () => void };
-  children?: ReactNode;
 }
 
 export const LoadingView = ({ text = '加载中...' }: { text?: string }) => (
@@ -39,11 +40,11 @@ export const LoadingView = ({ text = '加载中...' }: { text?: string }) => (
   </div>
 );
 
-export const EmptyView = ({ text, action, other, children }: StatusViewProps) => (
+export const EmptyView = ({ text, note, action, other }: StatusViewProps) => (
   <div className={styles.view}>
     <Boat sea="calm" />
     <p>{text}</p>
-    {children}
+    {note && <small>{note}</small>}
     {action && (
       <div className={styles.ways}>
         {other && (

@@ -37,12 +37,12 @@ export class NovelHallController extends Store<NovelHallState> {
   readonly switchShelf = (shelf: NovelShelf): void => {
     HapticService.selectionClick();
     this.set({ shelf });
-    void this.entries.refresh();
+    void this.entries.restart();
   };
 
   readonly search = (text: string): void => {
     this.set({ keyword: text.trim() });
-    void this.entries.refresh();
+    void this.entries.restart();
   };
 
   override dispose(): void {

@@ -1,10 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import type { PageProps } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { anyText, isObject } from '@/domain/parse';
 import { SearchHeader } from '@/shared/forms/search_bar';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { HistoryCard } from '@/shared/searching/history_card';
+import { searchHistory } from '@/shared/searching/search_history';
 import { EmptyView } from '@/shared/widgets/status_view';
 import listStyles from '../thread_list/thread_list_page.module.css';
 import { PillTabs } from '../widgets/pill_tabs';
@@ -43,12 +44,15 @@ export function CommunitySearchPage({ args }: PageProps) {
   );
 }
 
-const Home = ({ search }: { search: CommunitySearchController }) => (
-  <div className={styles.home}>
-    <HistoryCard onPick={search.search} />
-    <EmptyView text="支持社区动态、作品和标签" />
-  </div>
-);
+function Home({ search }: { search: CommunitySearchController }) {
+  const hasHistory = useSyncExternalStore(searchHistory.subscribe, () => searchHistory.all.length > 0);
+  return (
+    <div className={styles.home}>
+      <HistoryCard onPick={search.search} />
+      <EmptyView text="搜索社区内容" note={`${hasHistory ? '继续搜索' : '支持'}社区动态、作品和标签`} />
+    </div>
+  );
+}
 
 function Found({ search: { found } }: { search: CommunitySearchController }) {
   const { items, ended } = useStore(found);
@@ -67,7 +71,7 @@ function Found({ search: { found } }: { search: CommunitySearchController }) {
           </p>
         )
       }
-      emptyText="没有找到相关内容，换个关键词或使用更短的词试试"
+      empty={<EmptyView text="没有找到相关内容" note="换个关键词或使用更短的词试试" />}
     />
   );
 }

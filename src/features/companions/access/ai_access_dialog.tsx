@@ -62,6 +62,7 @@ async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
       return now && now.access.month_card_until > before;
     },
     loading: '处理中...',
+    refusal: '购买失败，请稍后重试',
   });
   if (payment?.state === 'paid') entry.close(await settle(payment.answer?.data?.access, 'AI 女友月卡购买成功'));
   else if (payment) ToastService.error(payment.reason);

@@ -111,12 +111,15 @@ function Roles({ lists, tab, onCreate }: { lists: Lists; tab: number; onCreate: 
             <CreateCard onCreate={onCreate} />
           </div>
         ) : (
-          <EmptyView text="暂无收藏">
-            <small className={styles.hint}>
-              <Icon of={Heart} size={13} />
-              去发现页收藏喜欢的角色吧
-            </small>
-          </EmptyView>
+          <EmptyView
+            text="暂无收藏"
+            note={
+              <>
+                <Icon of={Heart} size={14} />
+                去发现页收藏喜欢的角色吧
+              </>
+            }
+          />
         )
       }
     />

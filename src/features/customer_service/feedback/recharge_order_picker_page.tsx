@@ -59,11 +59,7 @@ export function RechargeOrderPickerPage({ linked }: { linked: readonly TicketRec
           row={row}
           estimate={92}
           rowsClassName={styles.rows}
-          empty={
-            <EmptyView text="暂无可关联的充值订单">
-              <small className={styles.hint}>下拉可重新刷新订单中心</small>
-            </EmptyView>
-          }
+          empty={<EmptyView text="暂无可关联的充值订单" note="下拉可重新刷新订单中心" />}
         />
       </Scaffold>
     </WhiteGround>

@@ -58,11 +58,7 @@ export function VideoRecordsList({ records, icon, title, counted, empty, liked }
             </div>
           )
         }
-        empty={
-          <EmptyView text={empty.title} action={{ text: '去发现', run: goDiscover }}>
-            <small className={styles.empty}>{empty.text}</small>
-          </EmptyView>
-        }
+        empty={<EmptyView text={empty.title} note={empty.text} action={{ text: '去发现', run: goDiscover }} />}
       />
       <ChoiceBar choice={choice} />
     </>

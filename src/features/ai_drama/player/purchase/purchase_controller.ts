@@ -76,6 +76,7 @@ export class PurchaseController extends Store<PurchaseState> {
       item: isWhole ? `drama ${this.dramaId}` : `episode ${this.episodeId}`,
       pay: () => AiDramaApiRepository.buyEpisode(this.dramaId, isWhole ? undefined : this.episodeId, youPrice),
       hasPaid: () => this.isOpen(),
+      refusal: '购买失败，请稍后重试',
     });
     this.set({ buying: false });
     if (!payment || this.disposed) return;
