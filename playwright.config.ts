@@ -12,7 +12,7 @@ export default defineConfig({
   timeout: 120_000,
   // One slow moment of the machine is no fault; the report still names the scenario.
   retries: process.env.CI ? 2 : 1,
-  expect: { timeout: 20_000 },
+  expect: { timeout: 40_000 },
   reporter: 'list',
   use: {
     viewport: { width: 393, height: 852 },

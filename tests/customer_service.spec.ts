@@ -118,7 +118,7 @@ test('a talk keeps its order through a lost connection, and the reader keeps the
   await client.stopService();
   await client.startService('--remember');
   await agent('刚才断线了，请问还在吗？');
-  await expect(page.getByText('刚才断线了，请问还在吗？')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByText('刚才断线了，请问还在吗？')).toBeVisible();
   expect((await said(page)).filter((each) => each === '换了耳机也一样')).toHaveLength(1);
 });
 

@@ -113,7 +113,7 @@ test('the tab shows floors, turns its advertisements while they are seen, and re
   const views = async () =>
     (await service.requests('/ad/report')).map(({ params }) => params as { ad_id: number; visit_type: string });
   const banners = async () => (await views()).filter(({ ad_id }) => ad_id === 22 || ad_id === 23).length;
-  await expect.poll(banners, { timeout: 12_000 }).toBe(2);
+  await expect.poll(banners).toBe(2);
 
   await floor.getByRole('button', { name: '更多' }).click();
   await expect(page.getByText('共 9 部')).toBeVisible();

@@ -37,7 +37,7 @@ test('a game is played with money from the wallet, left by two quick backs and f
   await expect(playing(page)).toBeVisible();
   expect(await service.requests('/game/balance_transfer_to_game')).toHaveLength(1);
   const game = playing(page).frameLocator('iframe');
-  await expect(playing(page).getByRole('status', { name: '五子连珠 加载中' })).toHaveCount(0, { timeout: 15_000 });
+  await expect(playing(page).getByRole('status', { name: '五子连珠 加载中' })).toHaveCount(0);
   await expect(game.getByText('五子连珠').first()).toBeVisible();
 
   // The menu leads out of the game and back into it as it was.
@@ -112,7 +112,7 @@ test('the live page is there when it is opened, hides the bar and gives it back 
   await client.openHome(page);
   const live = page.locator('[data-tab-page="2"]');
   const rooms = live.frameLocator('iframe');
-  await expect(rooms.getByText('演示直播间')).toBeAttached({ timeout: 20_000 });
+  await expect(rooms.getByText('演示直播间')).toBeAttached();
   await tab(page, '直播').click();
   await rooms.getByRole('button').filter({ hasText: '篝火' }).click();
   await expect(tab(page, '游戏')).toHaveCount(0);
@@ -122,7 +122,7 @@ test('the live page is there when it is opened, hides the bar and gives it back 
   await rooms.locator('body').evaluate(() => {
     document.title = '';
   });
-  await expect(live.getByText('加载失败')).toBeVisible({ timeout: 20_000 });
+  await expect(live.getByText('加载失败')).toBeVisible();
   await expect(tab(page, '游戏')).toBeVisible();
   await service.clearRules();
   await live.getByRole('button', { name: '重试' }).click();

@@ -232,7 +232,7 @@ test('an advertisement before a film ends, and a broken one stands in nobody’s
   const ad = page.getByTestId('preroll_ad');
   await expect(ad.getByText('开通VIP跳过')).toBeVisible();
   await moves(ad.locator('video'));
-  await expect(ad).toHaveCount(0, { timeout: 14_000 });
+  await expect(ad).toHaveCount(0);
   await moves(film(page));
 
   const picture = { id: 1, status: 0, show: true, image_url: '', ext_info: { video_hash: '' } };

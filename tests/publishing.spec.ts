@@ -117,7 +117,7 @@ test('a video is given up half way, then published with a price and watched', as
   const publish = page.getByRole('button', { name: '发布', exact: true });
   await service.rule({ path: '/video/upload*', delay: 60_000 });
   await publish.click();
-  await expect(page.getByText('视频上传中...')).toBeVisible({ timeout: 40_000 });
+  await expect(page.getByText('视频上传中...')).toBeVisible();
   await page.getByRole('button', { name: '上传中，取消发布' }).click();
   await expect(publish).toBeVisible({ timeout: 2000 });
   expect(await service.requests('/video/add')).toHaveLength(0);
@@ -125,7 +125,7 @@ test('a video is given up half way, then published with a price and watched', as
   await service.clearRules();
   await service.rule({ path: '/video/add', cut: true, times: 1 });
   await publish.click();
-  await expect(page.getByText('发布成功')).toBeVisible({ timeout: 40_000 });
+  await expect(page.getByText('发布成功')).toBeVisible();
   // What is still as large as it was picked goes out in parts.
   expect(await service.requests('/video/upload_part')).toHaveLength(0);
   const [added] = await service.requests('/video/add');

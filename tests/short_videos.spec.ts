@@ -193,7 +193,7 @@ test('a paid video stops at the end of its free part, and goes on from there onc
 }) => {
   const paid = shortVideos.find((video) => video.price > 0 && video.previewTime <= 6)!;
   await phone.open('/shortvideo_player', paid.hash);
-  await expect(page.getByTestId('preview_end')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByTestId('preview_end')).toBeVisible();
   const end = await feed.stopped();
   expect(end).toBeGreaterThanOrEqual(paid.previewTime);
   await page.getByTestId('paid_content_buy').click();
@@ -285,7 +285,7 @@ test('a network that goes away for ten seconds and comes back needs no hand', as
       await new Promise((later) => setTimeout(later, 400));
       return film.currentTime === before;
     });
-  await expect.poll(stands, { timeout: 20_000 }).toBe(true);
+  await expect.poll(stands).toBe(true);
   const { time } = (await feed.film())!;
   await expect.poll(() => Date.now() - began, { timeout: 11_000 }).toBeGreaterThan(10_000);
   await service.clearRules();

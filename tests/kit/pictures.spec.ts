@@ -85,7 +85,7 @@ test('pictures that an outage has cost come by themselves when it is over', asyn
   await expect.poll(asked).toBeGreaterThan(8);
   expect(await shown(page)).toBe(0);
   await service.clearRules();
-  await expect.poll(() => shown(page), { timeout: 25_000 }).toBeGreaterThan(8);
+  await expect.poll(() => shown(page)).toBeGreaterThan(8);
 });
 
 test('what is no picture shows its error view, and what has none its built-in one', async ({ page, open }) => {

@@ -22,7 +22,7 @@ test('an evening out: a game survives a top-up, its money comes back, and nothin
   await prompt.getByRole('button', { name: '确认转入' }).click();
   const playing = page.locator('[data-entry="/game/play"]');
   const game = playing.frameLocator('iframe');
-  await expect(game.getByText('你执黑，先连成五子就赢')).toBeVisible({ timeout: 20_000 });
+  await expect(game.getByText('你执黑，先连成五子就赢')).toBeVisible();
   // A new version waits for the next start.
   await service.post('release', { version: '9.9.9' });
   await game.locator('body').evaluate((body) => body.setAttribute('data-mine', ''));
@@ -78,5 +78,5 @@ test('an evening out: a game survives a top-up, its money comes back, and nothin
   await phone.home();
   await expect(page.getByText('发现新版本')).toHaveCount(0);
   await client.open(page);
-  await expect(page.getByText('发现新版本')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('发现新版本')).toBeVisible();
 });

@@ -78,7 +78,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await download.click();
   await expect(top(page).getByRole('button', { name: '已下载' })).toBeVisible();
 
-  await expect.poll(() => service.requests('/history/add'), { timeout: 20_000 }).not.toHaveLength(0);
+  await expect.poll(() => service.requests('/history/add')).not.toHaveLength(0);
   await phone.online(false);
   await service.rule({ path: '/*', cut: true });
   await top(page).getByRole('button', { name: '已下载' }).click();

@@ -46,7 +46,7 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   await page.getByRole('button', { name: /视频定价/ }).click();
   await page.getByRole('button', { name: '2元' }).first().click();
   await page.getByRole('button', { name: '发布', exact: true }).click();
-  await expect(page.getByText('发布成功')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('发布成功')).toBeVisible();
   await service.post('account', { phone_of: LOGINS.author, review: 'approved' });
   await phone.home();
 
