@@ -1,5 +1,5 @@
 import { fromBase64 } from '@/core/utils/base64';
-import { type CipherBlock, checkBlock, type PerformanceLevel } from '@/platform/contract/ciphers';
+import { type CipherBlock, checkBlock, type DevicePerformanceLevel } from '@/platform/contract/ciphers';
 import { host } from '@/platform/host';
 import { settings } from '@/platform/settings';
 
@@ -14,7 +14,7 @@ interface CipherText extends Omit<CipherBlock, 'data'> {
  */
 export const AESByteUtils = {
   /** Warms the host's threads for pictures up; false when they do not start. */
-  initialize: (level: PerformanceLevel = 'medium'): Promise<boolean> =>
+  initialize: (level: DevicePerformanceLevel = 'medium'): Promise<boolean> =>
     host.ciphers.initialize(level).catch(() => false),
 
   async decryptDataBytes(block: CipherBlock): Promise<Uint8Array> {

@@ -1,4 +1,4 @@
-import type { PerformanceLevel } from '@/platform/contract/ciphers';
+import type { DevicePerformanceLevel } from '@/platform/contract/ciphers';
 import { host } from '@/platform/host';
 import { DeviceAdaptiveConfig } from '../services/device/device_adaptive_config';
 import { appLog } from '../utils/log_service';
@@ -7,7 +7,7 @@ import { PictureLoader } from './picture_loader';
 import { pictureSource } from './picture_source';
 
 const megabyte = 1024 * 1024;
-const limits: Record<PerformanceLevel, { batch: number; memory: number }> = {
+const limits: Record<DevicePerformanceLevel, { batch: number; memory: number }> = {
   low: { batch: 4, memory: 16 * megabyte },
   medium: { batch: 6, memory: 32 * megabyte },
   high: { batch: 8, memory: 64 * megabyte },

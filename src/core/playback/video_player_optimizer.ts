@@ -1,5 +1,5 @@
 import { appLog } from '@/core/utils/log_service';
-import type { PerformanceLevel } from '@/platform/contract/ciphers';
+import type { DevicePerformanceLevel } from '@/platform/contract/ciphers';
 import { DeviceAdaptiveConfig } from '../services/device/device_adaptive_config';
 
 /** Milliseconds of film ahead of the picture. */
@@ -22,7 +22,7 @@ const config = (min: number, max: number, beforePlayback: number, afterRebuffer:
 });
 
 const shortVideo = config(5_000, 30_000, 800, 2_000);
-const longVideo: Record<PerformanceLevel, BufferConfig> = {
+const longVideo: Record<DevicePerformanceLevel, BufferConfig> = {
   low: config(10_000, 30_000, 1_500, 3_000),
   medium: config(20_000, 50_000, 1_200, 3_500),
   high: config(30_000, 80_000, 1_000, 4_000),

@@ -46,6 +46,8 @@ async function load(board: Board, from = 0): Promise<ThreadPage> {
   const latest = isLatest(board);
   for (let cursor = from; ; ) {
     const { list, top_list, last_id } = dataOf(await ask(board, cursor), { failure: '未知原因', accepted });
+    // A ranking without its list is no empty ranking.
+    if (typeof board === 'string' && !Array.isArray(list)) throw new Error('返回内容异常');
     const next = looseInt(last_id) ?? cursor;
     const threads = threadsOf(list).filter((thread) => !latest || Thread.isLatestEligible(thread));
     const pinned = cursor === 0 && !latest ? threadsOf(top_list) : [];

@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
+import { HapticService } from '@/core/services/device/haptic_service';
 import { useIsDark } from '@/core/theme/use_theme';
 import { BackButton } from '@/shared/widgets/back_button';
 import { Icon } from '@/shared/widgets/icon';
@@ -24,6 +25,11 @@ interface LoginSceneProps {
   others?: OtherWay[];
   children: ReactNode;
 }
+
+const withTouch = (go: () => void) => () => {
+  HapticService.lightImpact();
+  go();
+};
 
 /** A boat above the clouds and one form. The picture gives way to the keyboard. */
 export function LoginScene({
@@ -61,7 +67,7 @@ export function LoginScene({
           {otherwise}
           <div>
             {others.map(({ icon, label, go }) => (
-              <button type="button" key={label} onClick={go}>
+              <button type="button" key={label} onClick={withTouch(go)}>
                 <span>
                   <Icon of={icon} />
                 </span>

@@ -18,7 +18,7 @@ export function OfflineBanner() {
   return (
     <div className={`${styles.banner} ${away ? '' : styles.weak}`} role="alert" data-banner>
       <Icon of={away ? CloudOff : WifiLow} size={18} />
-      <span>{away ? '离线模式，部分功能可能不可用' : '网络连接不稳定'}</span>
+      <span>{away ? '当前处于离线模式，部分功能可能不可用' : '网络连接不稳定'}</span>
       <button type="button" onClick={() => void network.recheckStatus()}>
         重试
       </button>

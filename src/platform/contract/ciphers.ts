@@ -1,7 +1,7 @@
 import type { CallOptions } from './call';
 
 /** How much the device can do at the same time. */
-export type PerformanceLevel = 'low' | 'medium' | 'high' | 'flagship';
+export type DevicePerformanceLevel = 'low' | 'medium' | 'high' | 'flagship';
 
 /** Cipher text with its AES-CBC key of 16, 24 or 32 bytes and its IV. */
 export interface CipherBlock {
@@ -35,7 +35,7 @@ export interface FileDecryptionOptions extends CallOptions {
 /** Decryption of what never enters the page. Pictures come decrypted from their own addresses. */
 export interface Ciphers {
   /** Starts the threads for pictures; false when none starts; pictures show all the same. */
-  initialize(level: PerformanceLevel): Promise<boolean>;
+  initialize(level: DevicePerformanceLevel): Promise<boolean>;
   /** Turns a downloaded video into one that plays. The output appears when it is whole. */
   decryptFile(files: FileDecryption, options?: FileDecryptionOptions): Promise<void>;
 }

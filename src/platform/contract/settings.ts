@@ -28,7 +28,7 @@ export interface Settings {
     /** Serves pictures, playlists and segments while the configured hosts are down. */
     backup: string;
   };
-  /** Host names whose lookup tells whether the network is there and how fast it is. */
+  /** What tells whether the network is there and how fast it is: host names to look up, or addresses to connect to. */
   probes: { quality: string; offline: string[] };
   /** Files for the one speed test of the downloads. */
   speedTests: string[];
@@ -61,7 +61,7 @@ export const defaultSettings: Settings = {
   },
   request: { host: 'api.lumacast.test', defaultKey: '5b0e7c1f94d2a863' },
   delivery: { backup: '{service}/backup/' },
-  probes: { quality: 'localhost', offline: ['localhost', 'localhost', 'localhost'] },
+  probes: { quality: '{service}', offline: ['{service}'] },
   speedTests: ['{service}/speed/1', '{service}/speed/2', '{service}/speed/3'],
   environment: {
     stage: 'test',

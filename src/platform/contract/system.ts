@@ -1,5 +1,5 @@
 export interface NameResolver {
-  /** The addresses of a host name; fails after `timeout` milliseconds. */
+  /** The addresses of a host name, or of a server that could be reached; fails after `timeout` milliseconds. */
   lookup(name: string, timeout: number): Promise<string[]>;
 }
 

@@ -1,5 +1,5 @@
 import { appLog } from '@/core/utils/log_service';
-import type { PerformanceLevel } from '@/platform/contract/ciphers';
+import type { DevicePerformanceLevel } from '@/platform/contract/ciphers';
 import { DeviceAdaptiveConfig } from '../../services/device/device_adaptive_config';
 import {
   type NetworkQuality,
@@ -14,7 +14,7 @@ interface Budget {
   segments: number;
 }
 
-const budgets: Record<PerformanceLevel, Budget> = {
+const budgets: Record<DevicePerformanceLevel, Budget> = {
   low: { playlists: 1, segments: 1 },
   medium: { playlists: 2, segments: 1 },
   high: { playlists: 3, segments: 2 },

@@ -1,12 +1,12 @@
-import type { PerformanceLevel } from '@/platform/contract/ciphers';
+import type { DevicePerformanceLevel } from '@/platform/contract/ciphers';
 import type { DeviceInformation } from '@/platform/contract/system';
 import { host } from '@/platform/host';
 import { appLog } from '../../utils/log_service';
 
-const levels: readonly PerformanceLevel[] = ['low', 'medium', 'high', 'flagship'];
+const levels: readonly DevicePerformanceLevel[] = ['low', 'medium', 'high', 'flagship'];
 
 /** Parts of processor names, tried in this order. */
-const processors: readonly [PerformanceLevel, readonly string[]][] = [
+const processors: readonly [DevicePerformanceLevel, readonly string[]][] = [
   ['flagship', ['snapdragon 8', 'dimensity 9', 'exynos 2', 'tensor', 'kirin 9']],
   ['high', ['snapdragon 7', 'dimensity 8', 'exynos 1', 'kirin 8']],
   ['low', ['mt67', 'mt65', 'sc', 'rk', 'msm8917', 'msm8937']],
@@ -15,7 +15,7 @@ const processors: readonly [PerformanceLevel, readonly string[]][] = [
 export function classifyDevice({
   hardware,
   sdkLevel,
-}: Pick<DeviceInformation, 'hardware' | 'sdkLevel'>): PerformanceLevel {
+}: Pick<DeviceInformation, 'hardware' | 'sdkLevel'>): DevicePerformanceLevel {
   const name = hardware.toLowerCase();
   const known = processors.find(([, parts]) => parts.some((part) => name.includes(part)));
   if (known) return known[0];
@@ -27,7 +27,7 @@ export class DeviceAdaptiveConfig {
   static readonly instance = new DeviceAdaptiveConfig();
   private initialized = false;
   /** Medium until the device has been looked at. */
-  level: PerformanceLevel = 'medium';
+  level: DevicePerformanceLevel = 'medium';
 
   async initialize(): Promise<void> {
     if (this.initialized) return;
@@ -39,7 +39,7 @@ export class DeviceAdaptiveConfig {
     appLog(`[DeviceConfig] 设备等级: ${this.level}`);
   }
 
-  isAtLeast(level: PerformanceLevel): boolean {
+  isAtLeast(level: DevicePerformanceLevel): boolean {
     return levels.indexOf(this.level) >= levels.indexOf(level);
   }
 }

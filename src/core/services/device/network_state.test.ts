@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Host } from '@/platform/contract/host';
+import { composeSettings } from '@/platform/contract/settings';
 import { installHost } from '@/platform/host';
+import { installSettings } from '@/platform/settings';
 import { NetworkAdaptiveService } from './network_adaptive_service';
 import { NetworkQualityService } from './network_quality_service';
 import { OfflineModeService } from './offline_mode_service';
@@ -77,6 +79,7 @@ describe('the grade of the network', () => {
 });
 
 it('is unstable after one failed check, offline after three, online after one that succeeds', async () => {
+  installSettings(composeSettings({ probes: { offline: ['a', 'b', 'c'] } }, 'http://service'));
   const service = new OfflineModeService();
   const seen: string[] = [];
   service.subscribe(() => seen.push(service.status));

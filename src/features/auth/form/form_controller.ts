@@ -1,3 +1,4 @@
+import { HapticService } from '@/core/services/device/haptic_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import type { ValidationResult } from '@/core/utils/input_validator';
 
@@ -29,10 +30,12 @@ export abstract class FormController<Name extends string, S extends FormState<Na
   /** Runs the work unless some is running; what it answers is shown at the field. */
   protected async send(at: Name, work: () => Promise<string | undefined>): Promise<void> {
     if (this.state.busy) return;
+    HapticService.mediumImpact();
     this.set({ busy: true, wrong: undefined } as Partial<S>);
     const failure = await work().catch(() => '操作失败，请稍后重试');
     this.set({ busy: false } as Partial<S>);
-    if (failure !== undefined) this.fail(at, failure);
+    if (failure === undefined) HapticService.mediumImpact();
+    else this.fail(at, failure);
   }
 
   private fail(at: Name, text: string): void {

@@ -1,8 +1,8 @@
-import { type CipherBlock, checkBlock, type PerformanceLevel } from '../../contract/ciphers';
+import { type CipherBlock, checkBlock, type DevicePerformanceLevel } from '../../contract/ciphers';
 import { decryptBlock } from './decrypt_block';
 import { DecryptionWorker, WorkerLost } from './decryption_worker';
 
-const workersOf: Record<PerformanceLevel, number> = { low: 1, medium: 2, high: 3, flagship: 4 };
+const workersOf: Record<DevicePerformanceLevel, number> = { low: 1, medium: 2, high: 3, flagship: 4 };
 
 /** Below this many bytes a picture is decrypted sooner than a thread has been told of it. */
 const smallest = 512 * 1024;
@@ -12,7 +12,7 @@ const attempts = 2;
 
 /** Decrypts pictures, the large ones on threads of their own; each is decrypted as a whole. */
 export class DecryptionPool {
-  private level: PerformanceLevel = 'medium';
+  private level: DevicePerformanceLevel = 'medium';
   private workers: DecryptionWorker[] = [];
   private next = 0;
   private filling: Promise<void> | undefined;

@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -164,5 +166,15 @@ describe('the name resolver', () => {
     vi.advanceTimersByTime(5000);
     await slow;
     vi.useRealTimers();
+  });
+
+  it('knows a server that is there from one that has gone', async () => {
+    const server = createServer().listen(0, '127.0.0.1');
+    await once(server, 'listening');
+    const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+    expect(await nameResolver.lookup(address, 5000)).toEqual(['127.0.0.1']);
+    server.close();
+    await once(server, 'close');
+    await expect(nameResolver.lookup(address, 5000)).rejects.toMatchObject({ kind: 'connection' });
   });
 });

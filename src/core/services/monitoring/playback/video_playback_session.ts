@@ -1,5 +1,5 @@
 import type { JsonObject } from '@/domain/parse';
-import type { PerformanceLevel } from '@/platform/contract/ciphers';
+import type { DevicePerformanceLevel } from '@/platform/contract/ciphers';
 import type { NetworkQuality } from '../../device/network_quality_service';
 import { localTimestamp } from '../local_timestamp';
 
@@ -7,7 +7,7 @@ import { localTimestamp } from '../local_timestamp';
 interface Circumstances {
   networkQuality: NetworkQuality;
   connectionType: string;
-  deviceLevel: PerformanceLevel;
+  deviceLevel: DevicePerformanceLevel;
   qualityLevel: string;
 }
 
