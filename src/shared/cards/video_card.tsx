@@ -76,7 +76,7 @@ export function VideoCard({
         path={coverPath(image, look === 'row' ? 1 : 2)}
         placeholder={isLarge ? 'largePoster' : 'smallPoster'}
         plays={played}
-        likes={look === 'row' || !likesOnCover ? 0 : likes}
+        likes={look === 'row' || !likesOnCover || played < 1 ? 0 : likes}
         seconds={duration}
         playable={isLarge}
         mark={mark ?? (price > 0 && <PaidMark />)}

@@ -73,7 +73,11 @@ export async function requestDownload(video: VideoModel): Promise<void> {
     const task = DownloadStore.videoDownloadTaskList.find(({ id }) => id === video.hash);
     if (task?.state_code === DownloadState.done) return void navigator.push('/my/download', { long: task.islongvideo });
     // A download that was begun has already had its ticket.
-    if (task) return await host.downloads.resume([task.id]);
+    if (task) {
+      const stood = task.state_code === DownloadState.paused || task.state_code === DownloadState.failed;
+      if (stood) ToastService.show('已重新加入下载列队');
+      return await host.downloads.resume([task.id]);
+    }
     const isBought = viewerMarks.get(`bought video ${video.id}`) ?? video.ext_info.is_buy;
     if (video.price > 0 && !isBought) return ToastService.show('购买本片才可以下载');
 

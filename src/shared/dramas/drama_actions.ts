@@ -11,26 +11,24 @@ const refused = -4;
 /** The dramas whose favourite mark is on its way. */
 const changing = new Set<number>();
 
-/**
- * Puts a drama among the favourites or takes it out. Answers whether it is one now, as the service says; undefined
- * when the service did not tell.
- */
-export async function updateFavorite(
-  dramaId: number,
-  on: boolean,
-  { showError = true } = {},
-): Promise<boolean | undefined> {
-  const { code, data, error } = await AiDramaApiRepository.setFavorite(dramaId, on);
-  const isFavorite = AiDramaJson.toMap(data)?.is_favorite;
-  if (code === 1 && typeof isFavorite === 'boolean') {
-    viewerMarks.set(`favourited drama ${dramaId}`, isFavorite);
-    return isFavorite;
-  }
-  if (!showError || code === -6 || code === -7) return undefined;
-  const reason = code === refused ? error?.trim() : '';
-  ToastService.error(code === tooOften ? '操作频繁，请稍后再试' : reason || failed);
-  return undefined;
-}
+export const AiDramaFavoriteAction = {
+  /**
+   * Puts a drama among the favourites or takes it out. Answers whether it is one now, as the service says; undefined
+   * when the service did not tell.
+   */
+  async update(dramaId: number, on: boolean, { showError = true } = {}): Promise<boolean | undefined> {
+    const { code, data, error } = await AiDramaApiRepository.setFavorite(dramaId, on);
+    const isFavorite = AiDramaJson.toMap(data)?.is_favorite;
+    if (code === 1 && typeof isFavorite === 'boolean') {
+      viewerMarks.set(`favourited drama ${dramaId}`, isFavorite);
+      return isFavorite;
+    }
+    if (!showError || code === -6 || code === -7) return undefined;
+    const reason = code === refused ? error?.trim() : '';
+    ToastService.error(code === tooOften ? '操作频繁，请稍后再试' : reason || failed);
+    return undefined;
+  },
+};
 
 /** What the viewer does with a drama. Each asks whoever is not signed in to do that first. */
 export const dramaActions = {
@@ -49,6 +47,6 @@ export const dramaActions = {
     if (changing.has(dramaId)) return;
     if (!UserSessionService.checkLogin(() => void dramaActions.favorite(dramaId, on))) return;
     changing.add(dramaId);
-    await updateFavorite(dramaId, on).finally(() => changing.delete(dramaId));
+    await AiDramaFavoriteAction.update(dramaId, on).finally(() => changing.delete(dramaId));
   },
 };

@@ -8,7 +8,7 @@ import type { JsonObject } from '@/domain/parse';
 import { Choice } from '../choosing/choice';
 import type { PagedList } from '../paged/paged_list';
 import { AiDramaNav } from './ai_drama_nav';
-import { updateFavorite } from './drama_actions';
+import { AiDramaFavoriteAction } from './drama_actions';
 import { dramaPages } from './drama_pages';
 import { aiDramaFormatTime } from './drama_texts';
 
@@ -84,7 +84,7 @@ export const favoriteDramas = (noun = 'AI短剧收藏') =>
     question: (count) => `确定删除${count}条${noun}吗？`,
     remove: (ids) =>
       each(ids, async (id) => {
-        const isFavorite = await updateFavorite(id, false, { showError: false });
+        const isFavorite = await AiDramaFavoriteAction.update(id, false, { showError: false });
         return isFavorite === undefined ? undefined : !isFavorite;
       }),
   });

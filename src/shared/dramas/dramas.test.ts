@@ -11,7 +11,7 @@ import { dramas } from '../../../service/content';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { ToastService } from '../toast/toast_service';
-import { updateFavorite } from './drama_actions';
+import { AiDramaFavoriteAction } from './drama_actions';
 import { pagesOfDramas } from './drama_pages';
 import { favoriteDramas, likedDramas, watchedDramas } from './drama_records';
 import { aiDramaFormatHeat, aiDramaFormatTime } from './drama_texts';
@@ -79,7 +79,7 @@ test('after rows were removed the next page skips none, and they are gone for go
 
 test('favourites go one by one up to the first that gets no answer', async () => {
   const ids = dramas.slice(0, 3).map(({ id }) => id);
-  for (const id of ids) expect(await updateFavorite(id, true)).toBe(true);
+  for (const id of ids) expect(await AiDramaFavoriteAction.update(id, true)).toBe(true);
   await client.door.rule({ path: '/ai_drama/unfavorite', code: 500 });
   await client.door.rule({ path: '/ai_drama/unfavorite', code: 1, data: { is_favorite: false }, times: 1 });
   expect(await favoriteDramas().options.remove(ids)).toEqual([ids[0]]);
@@ -102,7 +102,7 @@ test.each([
 ])('a favourite that is answered with %j', async (answer, words) => {
   const said = vi.spyOn(ToastService, 'error').mockImplementation(() => {});
   await client.door.rule({ path: '/ai_drama/favorite', ...answer });
-  expect(await updateFavorite(dramas[5]!.id, true)).toBeUndefined();
+  expect(await AiDramaFavoriteAction.update(dramas[5]!.id, true)).toBeUndefined();
   expect(said.mock.calls).toEqual([[words]]);
 });
 

@@ -16,8 +16,8 @@ import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { PlayMark } from '@/shared/widgets/own_icons';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
-import { chooseEpisode } from '../episodes/episode_sheet';
-import { DramaScaffold } from '../widgets/drama_scaffold';
+import { AiDramaEpisodeSheet } from '../episodes/episode_sheet';
+import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 import { AiDramaDetailController } from './ai_drama_detail_controller';
 import styles from './ai_drama_detail_page.module.css';
 
@@ -32,7 +32,7 @@ export function AiDramaDetailPage({ args }: PageProps) {
   }, [controller]);
   const { detail, error } = useStore(controller);
   return (
-    <DramaScaffold title="短剧详情" scrolls>
+    <AiDramaSecondaryScaffold title="短剧详情" scrolls>
       {error !== '' ? (
         <ErrorView text={error} retry={() => void controller.load()} />
       ) : detail ? (
@@ -40,7 +40,7 @@ export function AiDramaDetailPage({ args }: PageProps) {
       ) : (
         <LoadingView />
       )}
-    </DramaScaffold>
+    </AiDramaSecondaryScaffold>
   );
 }
 
@@ -54,7 +54,7 @@ function Detail({ detail, onPlay }: { detail: AiDramaDetail; onPlay: (episodeNo?
   const select = async () => {
     const current = (next ?? first)!.episodeNo;
     const words = <p className={styles.intro}>{intro || '暂无简介'}</p>;
-    const chosen = await chooseEpisode({ drama, episodes, current, intro: words });
+    const chosen = await AiDramaEpisodeSheet.show({ drama, episodes, current, intro: words });
     if (chosen !== undefined) onPlay(chosen);
   };
 

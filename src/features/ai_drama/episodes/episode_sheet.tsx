@@ -23,18 +23,20 @@ interface EpisodeSheetProps {
   intro: ReactNode;
 }
 
-/** Resolves with the number of the chosen episode. */
-export const chooseEpisode = (props: EpisodeSheetProps): Promise<number | undefined> =>
-  showSheet<number>('episodes', () => (
-    <Sheet>
-      <AiDramaEpisodeSheet {...props} />
-    </Sheet>
-  )).result;
+export const AiDramaEpisodeSheet = {
+  /** Resolves with the number of the chosen episode. */
+  show: (props: EpisodeSheetProps): Promise<number | undefined> =>
+    showSheet<number>('episodes', () => (
+      <Sheet>
+        <EpisodeSheet {...props} />
+      </Sheet>
+    )).result,
+};
 
 const tabs = [{ label: '简介' }, { label: '选集' }];
 const labelOf = ({ label }: (typeof tabs)[number]) => label;
 
-function AiDramaEpisodeSheet({ drama, episodes, current, initialTab = 'episodes', intro }: EpisodeSheetProps) {
+function EpisodeSheet({ drama, episodes, current, initialTab = 'episodes', intro }: EpisodeSheetProps) {
   const entry = useEntry();
   const [at] = useState(() => new TabPosition(initialTab === 'intro' ? 0 : 1));
   const panel = (_: unknown, place: number) =>

@@ -15,7 +15,7 @@ import { FloorsView } from '../channel/floors_view';
 import { OrdersView } from '../channel/orders_view';
 import { AiDramaHomeController } from './ai_drama_home_controller';
 import styles from './ai_drama_home_page.module.css';
-import { pickChannel } from './channel_picker';
+import { AiDramaChannelPicker } from './channel_picker';
 
 const idOf = ({ id }: AiDramaChannel) => id;
 
@@ -68,7 +68,7 @@ function Channels({ controller }: { controller: AiDramaHomeController }) {
   const tabs = useMemo(() => channels.map(({ id, name }) => ({ id, label: name })), [channels]);
   const pick = async () => {
     setPicking(true);
-    const place = await pickChannel(channels, position.index.value);
+    const place = await AiDramaChannelPicker.show(channels, position.index.value);
     setPicking(false);
     // The channels may have been loaded anew in between.
     const now = controller.state;

@@ -3,7 +3,7 @@ import type { AiDramaChannel } from '@/domain/models/ai_drama/channel';
 import styles from './channel_picker.module.css';
 
 /** All channels at once, right under their bar; resolves with the place of the chosen one. */
-export const pickChannel = (channels: readonly AiDramaChannel[], open: number): Promise<number | undefined> =>
+const show = (channels: readonly AiDramaChannel[], open: number): Promise<number | undefined> =>
   navigator.open<number>({
     kind: 'dialog',
     name: 'ai_drama_channels',
@@ -19,3 +19,5 @@ export const pickChannel = (channels: readonly AiDramaChannel[], open: number): 
       </nav>
     ),
   }).result;
+
+export const AiDramaChannelPicker = { show };

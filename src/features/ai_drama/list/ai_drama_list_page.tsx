@@ -8,7 +8,7 @@ import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
 import { DramaCard } from '@/shared/dramas/drama_card';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
 import { ErrorView } from '@/shared/widgets/status_view';
-import { DramaScaffold } from '../widgets/drama_scaffold';
+import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 
 const titles = { module: '更多', new: '新剧', topic: '专题' };
 
@@ -23,9 +23,9 @@ export function AiDramaListPage({ args }: PageProps) {
   const [list] = useState(() => AiDramaListArgs.fromRouteArguments(args));
   if (list) return <List args={list} />;
   return (
-    <DramaScaffold title="剧列表">
+    <AiDramaSecondaryScaffold title="剧列表">
       <ErrorView text="参数错误" action={{ text: '返回', run: () => void navigator.back() }} />
-    </DramaScaffold>
+    </AiDramaSecondaryScaffold>
   );
 }
 
@@ -40,8 +40,11 @@ function List({ args }: { args: AiDramaListArgs }) {
   );
   const card = useCallback((drama: AiDrama) => <DramaCard drama={drama} markNew={isNew} />, [isNew]);
   return (
-    <DramaScaffold title={args.title || titles[args.type]} subtitle={isNew || total < 1 ? undefined : `共 ${total} 部`}>
+    <AiDramaSecondaryScaffold
+      title={args.title || titles[args.type]}
+      subtitle={isNew || total < 1 ? undefined : `共 ${total} 部`}
+    >
       <DramaGrid list={list} row={card} />
-    </DramaScaffold>
+    </AiDramaSecondaryScaffold>
   );
 }

@@ -1,12 +1,12 @@
 import { notEnabledText } from '@/data/repositories/ai_drama_api_repository';
 import { EmptyView } from '@/shared/widgets/status_view';
-import { DramaScaffold } from '../widgets/drama_scaffold';
+import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 
 /** Lists that the service does not offer yet: dramas that are wished for, and those whose next episodes are. */
 const closedPage = (title: string) => () => (
-  <DramaScaffold title={title}>
+  <AiDramaSecondaryScaffold title={title}>
     <EmptyView text={notEnabledText} />
-  </DramaScaffold>
+  </AiDramaSecondaryScaffold>
 );
 
 export const AiDramaWishPage = closedPage('心愿榜');

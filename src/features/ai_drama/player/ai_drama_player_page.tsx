@@ -6,7 +6,7 @@ import type { AiDramaDetail, AiDramaEpisode } from '@/domain/models/ai_drama/det
 import { FilmProgress } from '@/shared/player/controls/progress/film_progress';
 import { VerticalPager, type VerticalPagerHandle } from '@/shared/sliding/vertical_pager';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
-import { chooseEpisode } from '../episodes/episode_sheet';
+import { AiDramaEpisodeSheet } from '../episodes/episode_sheet';
 import { AiDramaPlayerController } from './ai_drama_player_controller';
 import styles from './ai_drama_player_page.module.css';
 import type { EpisodeController } from './episode_controller';
@@ -89,7 +89,7 @@ function Player({ controller, detail }: { controller: AiDramaPlayerController; d
       const { detail, currentIndex } = controller.state;
       const { drama, episodes } = detail!;
       const openDrama = (dramaId: number) => entry.replace('/ai_drama/player', { dramaId });
-      const chosen = await chooseEpisode({
+      const chosen = await AiDramaEpisodeSheet.show({
         drama,
         episodes,
         current: episodes[currentIndex]!.episodeNo,

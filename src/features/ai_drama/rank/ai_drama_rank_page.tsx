@@ -14,7 +14,7 @@ import { TabBar } from '@/shared/tabs/tab_bar';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { Icon } from '@/shared/widgets/icon';
 import { ContourPage } from '../widgets/contours';
-import { DramaScaffold } from '../widgets/drama_scaffold';
+import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 import styles from './ai_drama_rank_page.module.css';
 
 interface Board {
@@ -75,7 +75,7 @@ export function AiDramaRankPage() {
   );
   return (
     <ContourPage lines="rank">
-      <DramaScaffold title="排行榜" actions={note} header={header}>
+      <AiDramaSecondaryScaffold title="排行榜" actions={note} header={header}>
         <AiDramaPagedView
           key={board.key}
           list={lists[chosen]!}
@@ -84,7 +84,7 @@ export function AiDramaRankPage() {
           emptyText="暂无榜单数据"
           loading={<RowsSkeleton />}
         />
-      </DramaScaffold>
+      </AiDramaSecondaryScaffold>
     </ContourPage>
   );
 }

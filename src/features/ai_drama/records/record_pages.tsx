@@ -2,14 +2,14 @@ import type { AiDramaRecord } from '@/domain/models/ai_drama/records';
 import { EditButton } from '@/shared/choosing/choice_bar';
 import { AiDramaRecordList, useDramaRecords } from '@/shared/dramas/ai_drama_record_list';
 import { type DramaRecords, favoriteDramas, watchedDramas } from '@/shared/dramas/drama_records';
-import { DramaScaffold } from '../widgets/drama_scaffold';
+import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 
 function RecordPage<T extends AiDramaRecord>({ title, create }: { title: string; create: () => DramaRecords<T> }) {
   const records = useDramaRecords(create);
   return (
-    <DramaScaffold title={title} actions={<EditButton choice={records.choice} />}>
+    <AiDramaSecondaryScaffold title={title} actions={<EditButton choice={records.choice} />}>
       <AiDramaRecordList records={records} />
-    </DramaScaffold>
+    </AiDramaSecondaryScaffold>
   );
 }
 

@@ -9,7 +9,7 @@ import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Spinner } from '@/shared/widgets/spinner';
 import { ContourPage } from '../widgets/contours';
-import { DramaScaffold } from '../widgets/drama_scaffold';
+import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 import { AiDramaSearchController } from './ai_drama_search_controller';
 import styles from './ai_drama_search_page.module.css';
 import { longestKeyword } from './drama_search_history';
@@ -26,7 +26,7 @@ export function AiDramaSearchPage() {
   };
   return (
     <ContourPage lines="search">
-      <DramaScaffold
+      <AiDramaSecondaryScaffold
         title="搜索"
         header={
           <SearchField
@@ -45,7 +45,7 @@ export function AiDramaSearchPage() {
         ) : (
           <Beginning controller={controller} />
         )}
-      </DramaScaffold>
+      </AiDramaSecondaryScaffold>
     </ContourPage>
   );
 }

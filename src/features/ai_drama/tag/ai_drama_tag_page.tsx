@@ -11,7 +11,7 @@ import { pagesOfDramas } from '@/shared/dramas/drama_pages';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { OrderedDramas } from '../channel/ordered_dramas';
-import { DramaScaffold } from '../widgets/drama_scaffold';
+import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 
 /** Its id, or why there is none. */
 async function findTag(wanted: string): Promise<number | string> {
@@ -39,7 +39,7 @@ export function AiDramaTagPage({ args }: PageProps) {
   }, [id, resolve]);
 
   return (
-    <DramaScaffold title={name || '标签'}>
+    <AiDramaSecondaryScaffold title={name || '标签'}>
       {error !== '' ? (
         <ErrorView text={error} retry={() => void resolve()} />
       ) : id > 0 ? (
@@ -47,7 +47,7 @@ export function AiDramaTagPage({ args }: PageProps) {
       ) : (
         <LoadingView />
       )}
-    </DramaScaffold>
+    </AiDramaSecondaryScaffold>
   );
 }
 

@@ -3,7 +3,7 @@ import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './drama_scaffold.module.css';
 
 /** A page beside the tab of the AI dramas: its title, and in small what else is known of the list. */
-export const DramaScaffold = ({
+export const AiDramaSecondaryScaffold = ({
   title,
   subtitle,
   ...rest
