@@ -33,11 +33,13 @@ const longestRecording = 120;
 const quotas: Readonly<Record<number, number>> = { 2: 4, 3: 6, 4: 10 };
 const usualQuota = 3;
 
+const reading = '正在读取视频\n视频文件较大时可能需要较长时间\n请耐心等待...';
+
 async function pick(source: 'camera' | 'gallery'): Promise<void> {
   try {
     const film = await (source === 'camera'
       ? phone.pickVideo({ source, maxSeconds: longestRecording })
-      : runWithLoading('正在读取视频', () => phone.pickVideo({ source })));
+      : runWithLoading(reading, () => phone.pickVideo({ source })));
     if (!film) return;
     await navigator.push('/upload/upload', { videoFileName: film.path });
     await UserSessionService.updateUserPermission();

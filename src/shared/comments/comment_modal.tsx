@@ -1,5 +1,5 @@
 import { Heart, MessageCircle, PenLine, Smile, X } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
@@ -8,14 +8,14 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import type { Comment } from '@/domain/models/community';
 import type { VideoModel } from '@/domain/models/video';
 import { EmojiText } from '../emoji/emoji_text';
-import type { FooterState } from '../paged/kx_refresh_footer';
-import { RefreshList, type RefreshListHandle } from '../paged/refresh_list';
+import { PagedListView } from '../paged/paged_list_view';
+import type { RefreshListHandle } from '../paged/refresh_list';
 import { UserAvatar } from '../pictures/user_avatar';
 import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import { Spinner } from '../widgets/spinner';
-import { EmptyView, ErrorView } from '../widgets/status_view';
+import { EmptyView } from '../widgets/status_view';
 import { CommentController } from './comment_controller';
 import { useCommentCount } from './comment_counts';
 import styles from './comment_modal.module.css';
@@ -32,10 +32,7 @@ export interface CommentModalProps {
 /** The comments under a video; it stands in a sheet of its caller's, which its button closes. */
 export function CommentModal({ video, onVipRequired, dataSource }: CommentModalProps) {
   const [controller] = useState(() => new CommentController(video, onVipRequired, dataSource));
-  useEffect(() => {
-    void controller.list.refresh();
-    return () => controller.dispose();
-  }, [controller]);
+  useEffect(() => () => controller.dispose(), [controller]);
   return (
     <div className={styles.modal}>
       <Header video={video} />
@@ -77,58 +74,45 @@ function Header({ video }: { video: VideoModel }) {
 }
 
 function List({ controller }: { controller: CommentController }) {
-  const { list } = controller;
-  const { items, loading, failure, ended } = useStore(list);
+  const { list, reviewingIds } = controller;
   const handle = useRef<RefreshListHandle>(null);
-
   // A comment that was just written stands on top.
-  const { refreshes } = list;
+  const refreshes = useStore(list, () => list.refreshes);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list goes up with each start-over.
   useEffect(() => {
-    if (handle.current) handle.current.element.scrollTop = 0;
+    handle.current!.element.scrollTop = 0;
   }, [refreshes]);
-
-  if (failure !== undefined) {
-    const retry = () => {
-      list.clear();
-      void list.refresh();
-    };
-    return <ErrorView text={failure} retry={retry} />;
-  }
-  if (items.length === 0) {
-    if (!ended || loading !== 'none')
-      return (
-        <div className={styles.wait} role="status" aria-label="加载中">
-          <Spinner size={26} brand />
-        </div>
-      );
-    return (
-      <EmptyView
-        text="暂无评论"
-        note={
-          <>
-            <Icon of={MessageCircle} size={14} />
-            快来发表第一条评论吧
-          </>
-        }
-      />
-    );
-  }
-  const footer: FooterState = loading === 'more' ? 'loading' : ended ? 'ended' : 'idle';
+  const row = useCallback(
+    (comment: Comment) => <CommentItem comment={comment} isReviewing={reviewingIds.has(comment.id)} />,
+    [reviewingIds],
+  );
   return (
     <div className={styles.list} data-testid="comment_modal_list">
-      <RefreshList
+      <PagedListView
         ref={handle}
+        list={list}
+        row={row}
         trigger={20}
         ahead={0.2}
-        footer={footer}
-        onRefresh={() => list.refresh()}
-        onMore={() => void list.loadMore()}
-      >
-        {items.map((comment) => (
-          <CommentItem key={comment.id} comment={comment} isReviewing={controller.reviewingIds.has(comment.id)} />
-        ))}
-      </RefreshList>
+        estimate={64}
+        rowsClassName={styles.comments}
+        loading={
+          <div className={styles.wait} role="status" aria-label="加载中">
+            <Spinner size={26} brand />
+          </div>
+        }
+        empty={
+          <EmptyView
+            text="暂无评论"
+            note={
+              <>
+                <Icon of={MessageCircle} size={14} />
+                快来发表第一条评论吧
+              </>
+            }
+          />
+        }
+      />
     </div>
   );
 }

@@ -9,8 +9,11 @@ import styles from './comment_sheet.module.css';
 /** Only the highest level may comment; where all four plans are on sale, the first one gives it. */
 export function offerCommenting(): void {
   const [best, ...others] = CatalogCache.pricePlans;
-  const text = best && others.length === 3 ? `需要开通"${best.name}"才能发布评论` : '最高等级的会员才能发布评论';
-  void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), { text, yes: '去开通' });
+  const name = best && others.length === 3 ? best.name : 'SVIP';
+  void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), {
+    text: `需要开通"${name}"才能发布评论`,
+    yes: '去开通',
+  });
 }
 
 interface CommentSheetOptions extends Partial<Omit<CommentModalProps, 'video'>> {

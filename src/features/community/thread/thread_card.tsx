@@ -54,7 +54,8 @@ export function ThreadCard({ thread, said, onComment, onReward }: ThreadCardProp
 const mostTags = 3;
 
 export function tagsOf({ post }: Thread): string[] {
-  const tags = post.tags ?? (isObject(post.ext_info) ? post.ext_info.tags : undefined);
+  const told = isObject(post.ext_info) ? post.ext_info.tags : undefined;
+  const tags = Array.isArray(told) && told.length > 0 ? told : post.tags;
   if (!Array.isArray(tags)) return [];
   const names = tags.map((tag) => anyText(isObject(tag) ? tag.name : tag).trim());
   return names.filter((name) => name !== '').slice(0, mostTags);
