@@ -10,9 +10,6 @@ interface VideoRowProps {
   /** Of the cover, in design units. */
   width: number;
   height: number;
-  /** 1 for thumbnails, 2 for cards. */
-  size?: 1 | 2;
-  likes?: number;
   /** A small sign to play in the middle of the cover. */
   playable?: boolean;
   mark?: ReactNode;
@@ -28,8 +25,6 @@ export const VideoRow = ({
   video,
   width,
   height,
-  size = 2,
-  likes,
   playable,
   mark,
   markLeft,
@@ -40,9 +35,8 @@ export const VideoRow = ({
   <CardFrame label={video.title} onPress={onPress} className={`${styles.row} ${className}`}>
     <div className={styles.cover} style={{ '--width': width, '--height': height } as CSSProperties}>
       <Cover
-        path={coverPath(video.image, size)}
+        path={coverPath(video.image, 2)}
         plays={video.played}
-        likes={likes}
         seconds={video.duration}
         mark={mark}
         markLeft={markLeft}
