@@ -28,7 +28,6 @@ export function reward(postId: number, postHash: string, fen: number): Promise<P
   return payOnce({
     item: `reward ${postId}`,
     loading: '打赏中...',
-    refusal: '打赏失败，请稍后重试',
     accepted: [0],
     refusal: '打赏失败，请稍后重试',
     async pay() {
