@@ -1,5 +1,6 @@
 import { parseArgs } from 'node:util';
 import { startService } from './server';
+import { defaultSettings } from './settings';
 
 const { values } = parseArgs({
   options: {
@@ -17,7 +18,14 @@ const service = await startService({
   port: Number(values.port),
   dataDirectory: values.data,
   remembers: values.remember ?? !values.quiet,
-  settings: { fixedCode: values.code, quiet: values.quiet },
+  settings: {
+    fixedCode: values.code,
+    quiet: values.quiet,
+    sendText(phone, text) {
+      defaultSettings.sendText(phone, text);
+      process.send?.({ text });
+    },
+  },
 });
 console.log(JSON.stringify({ address: service.address }));
 

@@ -88,6 +88,10 @@ function run(file, args, again) {
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
   children.add(child);
+  // A text message of the service arrives at the phone.
+  child.on('message', (message) => {
+    for (const other of children) if (other !== child && other.connected) other.send(message);
+  });
   return new Promise((listens) => {
     let text = '';
     let listening = false;

@@ -64,7 +64,7 @@ export class World {
     private readonly secret: string = randomUUID(),
   ) {
     this.studio = new Studio(delivery, this.videos, this.posts, this.messages);
-    this.codes = new PhoneCodes(settings.fixedCode);
+    this.codes = new PhoneCodes(settings);
     this.release = { version: settings.publishedVersion, signingKey: settings.signingKey };
     seedWorld(this);
     this.channels = new Channels(this.videos);

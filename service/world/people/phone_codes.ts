@@ -1,23 +1,25 @@
 import { randomInt } from 'node:crypto';
 import { Code } from '../../codes';
 import { Refusal } from '../../refusal';
+import type { ServiceSettings } from '../../settings';
 
 const LIFETIME = 10 * 60_000;
 const TRIES = 5;
 
 export const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text);
 
-/** The codes that a real service would send by text message. */
+/** The codes that show whose a phone number is. */
 export class PhoneCodes {
   private readonly sent = new Map<string, { code: string; time: number; tries: number }>();
 
-  constructor(private readonly fixedCode: string) {}
+  constructor(private readonly settings: Pick<ServiceSettings, 'fixedCode' | 'sendText'>) {}
 
   send(phone: string): void {
     if (!isPhone(phone)) throw new Refusal(Code.wrongPhone, '请输入正确的手机号码');
-    const code = this.fixedCode || String(randomInt(1000, 10_000));
+    const { fixedCode, sendText } = this.settings;
+    const code = fixedCode || String(randomInt(1000, 10_000));
     this.sent.set(phone, { code, time: Date.now(), tries: 0 });
-    if (!this.fixedCode) console.log(`${phone} 的验证码：${code}`);
+    if (!fixedCode) sendText(phone, `【云帆】验证码 ${code}，10 分钟内有效，请勿告诉他人。`);
   }
 
   /** A code works once. */

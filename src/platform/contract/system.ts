@@ -1,3 +1,5 @@
+import type { CallOptions } from './call';
+
 export interface NameResolver {
   /** The addresses of a host name, or of a server that could be reached; fails after `timeout` milliseconds. */
   lookup(name: string, timeout: number): Promise<string[]>;
@@ -39,4 +41,6 @@ export interface System {
   residentMemory(): Promise<number>;
   /** Opens an address in the computer's own browser or another application. */
   openOutside(url: string): Promise<boolean>;
+  /** The next text message that arrives at this phone. */
+  nextText(options?: CallOptions): Promise<string>;
 }

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
+import { once } from 'node:events';
 import { release } from 'node:os';
 import type { Settings } from '../contract/settings';
 import { opensOutside, type System } from '../contract/system';
@@ -35,5 +36,7 @@ export function createSystem(data: DataDirectory, device: Settings['device'], op
     readPackage: (path) => readPackage(data.resolve(path)),
     residentMemory: async () => process.memoryUsage().rss,
     openOutside: async (url) => options.opensBrowser === true && opensOutside(url) && open(url.trim()),
+    // Whoever started this program passes them on.
+    nextText: async ({ signal } = {}) => String((await once(process, 'message', { signal }))[0].text),
   };
 }

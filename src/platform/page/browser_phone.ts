@@ -35,6 +35,7 @@ export function createBrowserPhone(): SimulatedPhone {
   const phone = createPhone({ device, components: nativeComponents, keyboardMotion: 250 });
   joinLifecycle(phone, lock);
   void rememberPermissions(phone);
+  void receiveTexts(phone);
   return phone;
 }
 
@@ -78,6 +79,17 @@ async function rememberPermissions(phone: SimulatedPhone): Promise<void> {
   phone.permissions.subscribe(
     () => void host.preferences.set(permissionsKey, JSON.stringify(phone.permissions.value)).catch(() => {}),
   );
+}
+
+async function receiveTexts(phone: SimulatedPhone): Promise<never> {
+  for (;;) {
+    try {
+      phone.notice.value = { text: await host.system.nextText() };
+    } catch {
+      // The host is away.
+      await new Promise((done) => setTimeout(done, 1000));
+    }
+  }
 }
 
 /** The browser takes its lock back whenever the page is hidden. */

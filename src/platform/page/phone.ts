@@ -66,8 +66,8 @@ export class SimulatedPhone implements Phone {
 
   /** What the system asks the person now, the oldest first; the frame draws the first. */
   readonly questions = new ValueNotifier<readonly Question[]>([]);
-  /** A line that the system shows for a moment, such as an address opened in another application. */
-  readonly notice = new ValueNotifier<{ url: string; opened: boolean } | undefined>(undefined);
+  /** What the system shows for a moment: an address opened in another application, or a text message. */
+  readonly notice = new ValueNotifier<{ url: string; opened: boolean } | { text: string } | undefined>(undefined);
   /** Set while a game wants its floating menu: calls the game's page. */
   readonly gameMenu = new ValueNotifier<ClientCall | undefined>(undefined);
   readonly permissions = new ValueNotifier<Partial<Record<PermissionName, PermissionAnswer>>>({});

@@ -62,7 +62,7 @@ function LikeCard({ user, entry }: { user: User; entry: Entry }) {
       <p>获赞总数</p>
       <p className={styles.sum}>
         <Icon of={Heart} size={22} filled />
-        <b ref={sum} />
+        <b ref={sum} style={{ minWidth: `${likesText(likes).length}ch` }} />
       </p>
       <p className={styles.praise} style={{ '--praise': color } as CSSProperties}>
         <Icon of={icon} size={16} />
