@@ -1,5 +1,7 @@
 import { Check, Plus } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
 import { useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
@@ -15,6 +17,7 @@ import styles from './video_user_info.module.css';
 export function VideoUserInfo({ video: { ext_info } }: { video: VideoModel }) {
   const { user_id, user_name, is_follow, user_ext_info: counts } = ext_info;
   const isFollowed = useMark(`followed user ${user_id}`, is_follow);
+  const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
   return (
     <section className={styles.author}>
       <button
@@ -40,16 +43,18 @@ export function VideoUserInfo({ video: { ext_info } }: { video: VideoModel }) {
           </small>
         </span>
       </button>
-      <Button
-        size="small"
-        look={isFollowed ? 'plain' : 'main'}
-        aria-pressed={isFollowed}
-        className={styles.follow}
-        onClick={() => viewerActions.follow(user_id, !isFollowed)}
-      >
-        <Icon of={isFollowed ? Check : Plus} size={14} />
-        {isFollowed ? '已关注' : '关注'}
-      </Button>
+      {user_id !== viewer && (
+        <Button
+          size="small"
+          look={isFollowed ? 'plain' : 'main'}
+          aria-pressed={isFollowed}
+          className={styles.follow}
+          onClick={() => viewerActions.follow(user_id, !isFollowed)}
+        >
+          <Icon of={isFollowed ? Check : Plus} size={14} />
+          {isFollowed ? '已关注' : '关注'}
+        </Button>
+      )}
     </section>
   );
 }
