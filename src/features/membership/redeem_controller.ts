@@ -41,7 +41,7 @@ export class RedeemController extends Store<{ code: string }> {
     if (exchange.state === 'refused') return ToastService.error(`兑换失败: ${exchange.reason}`);
     if (exchange.state === 'unclear') return ToastService.error(exchange.reason);
     const days = exchange.answer ? Number(exchange.answer.data?.days) : undefined;
-    if (Number.isNaN(days)) return ToastService.error('兑换失败: 兑换失败');
+    if (Number.isNaN(days)) return ToastService.error(`兑换失败: ${exchange.answer?.error || '兑换失败'}`);
     await UserSessionService.refreshUserInfoAndPermission();
     HapticService.mediumImpact();
     const content = `恭喜您成功兑换：${days === undefined ? '' : `${days}天`}VIP权限`;
