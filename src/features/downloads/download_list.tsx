@@ -1,4 +1,5 @@
 import { ArrowDownToLine, Download } from 'lucide-react';
+import { goDiscover } from '@/core/router/go';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { DownloadState } from '@/platform/contract/downloads';
@@ -24,15 +25,18 @@ export function VideoDownloadList({ isLong, choice }: VideoDownloadListProps) {
   const shown = tasks.filter(({ islongvideo }) => islongvideo === isLong);
   if (shown.length === 0)
     return (
-      <EmptyView
-        text="暂无下载任务"
-        note={
-          <>
-            <Icon of={Download} size={14} />
-            下载{kind}后可离线观看
-          </>
-        }
-      />
+      <div className={styles.empty}>
+        <EmptyView
+          text="暂无下载任务"
+          action={{ text: '去发现', run: goDiscover }}
+          note={
+            <>
+              <Icon of={Download} size={14} />
+              下载{kind}后可离线观看
+            </>
+          }
+        />
+      </div>
     );
   const done = shown.filter(({ state_code }) => state_code === DownloadState.done);
   return (

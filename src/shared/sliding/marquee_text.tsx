@@ -3,7 +3,7 @@ import styles from './marquee_text.module.css';
 
 interface MarqueeTextProps {
   children: ReactNode;
-  /** The text passes in its width ÷ (speed × 1.72) seconds. */
+  /** Both the box and the text pass at speed × 1.72 pixels a second, so that a short text can be read too. */
   speed: number;
   direction?: 'left' | 'right';
   className?: string;
@@ -26,7 +26,7 @@ export function MarqueeText({ children, speed, direction = 'left', className = '
       if (width === 0) return;
       const way = [`translateX(${room}px)`, `translateX(${-width}px)`];
       if (direction === 'right') way.reverse();
-      const duration = (width / (speed * 1.72)) * 1000;
+      const duration = ((room + width) / (speed * 1.72)) * 1000;
       motion = text.current!.animate({ transform: way }, { duration, iterations: Number.POSITIVE_INFINITY });
       motion.currentTime = time * duration;
     };

@@ -6,10 +6,12 @@ import { VideoModel } from '@/domain/models/video';
 import { answerPage } from '@/shared/paged/answer_page';
 import { PagedList } from '@/shared/paged/paged_list';
 import { PagedListView } from '@/shared/paged/paged_list_view';
+import { showPublishMenu } from './publish_menu';
 import { ThreadWorkCard } from './thread_work_card';
 import { VideoWorkCard } from './video_work_card';
 import styles from './works_list.module.css';
 
+const publish = { text: '去发布', run: showPublishMenu };
 const failed = '加载失败';
 
 const videosOf = (long: boolean) =>
@@ -31,12 +33,28 @@ const drawThread = (thread: Thread) => <ThreadWorkCard thread={thread} />;
 export function MyVideos({ long }: { long: boolean }) {
   const [list] = useState(() => videosOf(long));
   const emptyText = long ? '还没有发布长视频' : '还没有发布短视频';
-  return <PagedListView list={list} row={drawVideo} estimate={150} rowsClassName={styles.rows} emptyText={emptyText} />;
+  return (
+    <PagedListView
+      list={list}
+      row={drawVideo}
+      estimate={150}
+      rowsClassName={styles.rows}
+      emptyText={emptyText}
+      emptyAction={publish}
+    />
+  );
 }
 
 export function MyThreads() {
   const [list] = useState(threads);
   return (
-    <PagedListView list={list} row={drawThread} estimate={150} rowsClassName={styles.rows} emptyText="还没有发布动态" />
+    <PagedListView
+      list={list}
+      row={drawThread}
+      estimate={150}
+      rowsClassName={styles.rows}
+      emptyText="还没有发布动态"
+      emptyAction={publish}
+    />
   );
 }
