@@ -59,7 +59,7 @@ function unpaid(order) {
       { class: 'card rows' },
       row('商品', order.description),
       row('订单号', order.order_number),
-      row('下单时间', new Date(order.create_time).toLocaleString('zh-CN', { hour12: false })),
+      row('下单时间', new Date(order.create_time).toLocaleString('sv')),
     ),
     failed,
     ...buttons,

@@ -35,14 +35,14 @@ const channel = (id: number, name: string, arg1: string, arg3: 'pay' | 'vip', mo
 
 /** `arg1` holds the amounts in fen, as a range or one by one; `arg3` says what the channel pays for. */
 export const PAYMENT_CHANNELS = [
-  channel(1, '微信支付一', '10000-100000', 'pay', { arg4: WEB_VIEW }),
-  channel(2, '微信支付二', '10000-100000', 'pay', { arg4: WEB_VIEW }),
+  channel(1, '微信支付', '10000-100000', 'pay', { arg4: WEB_VIEW }),
+  channel(2, '微信支付', '10000-100000', 'pay', { arg4: WEB_VIEW }),
   channel(3, '支付宝扫码', '10000,20000,30000', 'pay'),
   channel(4, '银联转账', '10000-1000000', 'pay'),
   channel(5, '优先通道', '10000-50000', 'pay', { arg4: WEB_VIEW, description: '到账最快' }),
   channel(6, 'nxpay', '10000-1000000', 'pay'),
   channel(7, '人工支付', '10000-1000000', 'pay', { arg2: '人工支付' }),
-  channel(8, '微信支付一', '3000-100000', 'vip', { arg4: WEB_VIEW }),
+  channel(8, '微信支付', '3000-100000', 'vip', { arg4: WEB_VIEW }),
   channel(9, '支付宝扫码', '3800,8800,19900,39900', 'vip'),
   channel(10, 'nxpay', '3000-1000000', 'vip'),
   channel(11, '云闪付', '10000-1000000', 'pay', { enable: false, description: '维护中' }),
