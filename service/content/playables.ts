@@ -9,9 +9,13 @@ interface Playable {
 }
 
 /** Ten seconds each, to stand before long videos. */
-export const adFilms = ['cloud_sail_wide', 'balloons_wide'].map((clip) => ({
+export const adFilms = [
+  { clip: 'cloud_sail_wide', image: 'covers/cloud-sail' },
+  { clip: 'balloons_wide', image: 'covers/balloons' },
+].map(({ clip, image }) => ({
   hash: fingerprint(`ad ${clip}`),
   clip,
+  image,
   duration: 10,
 }));
 

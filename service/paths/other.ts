@@ -10,7 +10,7 @@ function ads({ address, world }: Call) {
   const films = world.videos.published().filter((each) => isShort(each) && each.price === 0);
   return {
     ads: adsFor(address).filter((each) => !quiet || each.display_position !== 'popup'),
-    video_header_ads: preRolls(adFilms.map((each) => each.hash)),
+    video_header_ads: preRolls(adFilms),
     short_video_ads: feedAds(films.slice(0, 3)),
   };
 }

@@ -88,9 +88,9 @@ const filmed = (id: number, name: string, picture: string, jump_type: number, ex
   ext_info,
 });
 
-/** Shown before long videos; `hashes` are short films of this service. */
-export const preRolls = (hashes: string[]) =>
-  hashes.map((video_hash, at) => filmed(101 + at, '会员可跳过广告', 'banners/gifts', To.vip, { video_hash }));
+/** Shown before long videos. */
+export const preRolls = (films: { hash: string; image: string }[]) =>
+  films.map(({ hash, image }, at) => filmed(101 + at, '会员可跳过广告', image, To.vip, { video_hash: hash }));
 
 export const feedAds = (films: { hash: string; image: string }[]) =>
   films.map(({ hash, image }, at) =>
