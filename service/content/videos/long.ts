@@ -123,5 +123,5 @@ const rows: Row[] = [
 ];
 
 export const longVideos: Video[] = rows.map((entry, index) =>
-  makeVideo(entry, 1001 + index, index, { long: true, category: categoryId(entry.category) }),
+  makeVideo(entry, 1000 + rows.length - index, index, { long: true, category: categoryId(entry.category) }),
 );

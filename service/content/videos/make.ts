@@ -19,7 +19,7 @@ export interface VideoRow {
 /** Fills in what a row leaves out. Rows come newest first. */
 export function makeVideo(row: VideoRow, id: number, index: number, kind: { long: boolean; category: number }): Video {
   const { cover, sale = [0, 0] } = row;
-  const age = Math.round(22 + index ** 1.75 * 95 * (0.8 + 0.4 * fraction(`age ${cover}`)));
+  const age = Math.round(22 + (index && index + 0.8 * fraction(`age ${cover}`)) ** 1.75 * 95);
   const reach = Math.min(1, 0.08 + age / 14_400);
   const played = Math.round(counter(`played ${cover}`, 9_000, 2_800_000) * reach);
   const share = (name: string, least: number, most: number) =>

@@ -65,5 +65,5 @@ const rows: VideoRow[] = [
 ];
 
 export const shortVideos: Video[] = rows.map((entry, index) =>
-  makeVideo(entry, 2001 + index, index, { long: false, category: -1 }),
+  makeVideo(entry, 2000 + rows.length - index, index, { long: false, category: -1 }),
 );

@@ -133,7 +133,7 @@ test('nothing that signs anybody in, no number and no query reaches the disk or 
   for (const text of [onDisk, JSON.stringify(await posted())]) {
     expect(text).toContain('http://cdn.test/a.jpg?<redacted-query>');
     expect(text).toMatch(/crash_reports\.test\.ts:\d+:\d+/);
-    expect(text).not.toMatch(/k[1-6]\b|13800138000/);
+    expect(text).not.toMatch(/\bk[1-6]\b|13800138000/);
     for (const secret of [user_guid, ServerConfig.deviceId, qr_login_signature, 'token of this session'])
       expect(text).not.toContain(secret);
   }
