@@ -14,7 +14,7 @@ import {
 import { type CSSProperties, memo } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { DownloadState, type QueueMove, type VideoDownloadTask } from '@/platform/contract/downloads';
+import { DownloadState, type VideoDownloadTask } from '@/platform/contract/downloads';
 import { host } from '@/platform/host';
 import { Cover } from '@/shared/cards/cover';
 import type { Choice } from '@/shared/choosing/choice';
@@ -22,6 +22,7 @@ import { ChoosableRow } from '@/shared/choosing/choosable_row';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { choose, type SheetChoice } from '@/shared/dialogs/sheet';
+import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import { ToastService } from '@/shared/toast/toast_service';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
@@ -57,23 +58,24 @@ async function play({ id, video_filename }: VideoDownloadTask): Promise<void> {
   await KxDialog.showCustomDialog(fetchAgain, { text: '文件可能已经被删除，是否重新下载？', yes: '重新下载' });
 }
 
-const moves: readonly SheetChoice<QueueMove | 'remove'>[] = [
-  { value: 'top', label: '移到最前', note: '下一个开始下载', icon: ArrowUpToLine, hue: 'var(--brand)' },
-  { value: 'up', label: '上移一位', icon: ArrowUp, hue: 'var(--calm)' },
-  { value: 'down', label: '下移一位', icon: ArrowDown, hue: 'var(--wait)' },
-  { value: 'bottom', label: '移到最后', icon: ArrowDownToLine },
-  { value: 'remove', label: '删除任务', icon: Trash2, hue: 'var(--brand)' },
+const { instance: queue } = DownloadQueueService;
+const moves: SheetChoice<(id: string) => Promise<void>>[] = [
+  { value: queue.moveToTop, label: '移到最前', note: '下一个开始下载', icon: ArrowUpToLine, hue: 'var(--brand)' },
+  { value: queue.moveUp, label: '上移一位', icon: ArrowUp, hue: 'var(--calm)' },
+  { value: queue.moveDown, label: '下移一位', icon: ArrowDown, hue: 'var(--wait)' },
+  { value: queue.moveToBottom, label: '移到最后', icon: ArrowDownToLine },
 ];
 
+async function confirmDelete(id: string, title: string): Promise<void> {
+  if (!(await KxDialog.ask({ text: `确定删除"${title}"吗？`, yes: '删除' }))) return;
+  const rest = await runWithLoading('正在删除...', () => removeDownloads([id]));
+  if (rest) ToastService.error(rest.failure);
+}
+
 async function showMenu({ id, title }: VideoDownloadTask): Promise<void> {
-  const chosen = await choose(title, [...moves]);
-  if (chosen === undefined) return;
-  if (chosen !== 'remove') return host.downloads.move(id, chosen);
-  const remove = async () => {
-    const rest = await runWithLoading('正在删除...', () => removeDownloads([id]));
-    if (rest) ToastService.error(rest.failure);
-  };
-  await KxDialog.showCustomDialog(() => void remove(), { text: `确定删除"${title}"吗？`, yes: '删除' });
+  const remove = { value: () => confirmDelete(id, title), label: '删除任务', icon: Trash2, hue: 'var(--brand)' };
+  const run = await choose(title, [...moves, remove]);
+  await run?.(id);
 }
 
 /** One download: how far it is, and the way to watch it, stop it or let it go on. */

@@ -11,13 +11,13 @@ import { EmptyView, LoadingView } from '@/shared/widgets/status_view';
 import { DownloadCard } from './download_card';
 import styles from './download_list.module.css';
 
-interface VideoDownloadListProps {
+interface VideoDownloadListPageProps {
   isLong: boolean;
   choice: Choice<string>;
 }
 
 /** The downloads of one kind, in the order in which they are worked on. */
-export function VideoDownloadList({ isLong, choice }: VideoDownloadListProps) {
+export function VideoDownloadListPage({ isLong, choice }: VideoDownloadListPageProps) {
   DownloadStore.watch();
   const tasks = useStore(DownloadStore, (state) => state.tasks);
   const kind = isLong ? '长视频' : '短视频';

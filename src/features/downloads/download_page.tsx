@@ -16,7 +16,7 @@ import { Icon } from '@/shared/widgets/icon';
 import { IconBox } from '@/shared/widgets/icon_box';
 import { Card } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
-import { VideoDownloadList } from './download_list';
+import { VideoDownloadListPage } from './download_list';
 import styles from './download_page.module.css';
 import { showQueueMenu } from './queue_menu';
 import { removeDownloads } from './remove_downloads';
@@ -80,7 +80,7 @@ export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefi
           at={at}
           items={places}
           keyOf={keyOf}
-          panel={(place) => <VideoDownloadList isLong={place === 0} choice={choice} />}
+          panel={(place) => <VideoDownloadListPage isLong={place === 0} choice={choice} />}
         />
       </div>
       <ChoiceBar choice={choice} />

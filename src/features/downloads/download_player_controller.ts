@@ -26,12 +26,9 @@ export class DownloadPlayerController extends Store<DownloadPlayerState> {
   async open(filename: string | undefined): Promise<void> {
     if (!filename) return this.close();
     appLog(`[离线播放器] 文件: ${filename}`);
-    const path = await addressOf(filename).catch((error: unknown) => {
-      appLog(`[离线播放器] 初始化错误: ${error}`);
-      return '';
-    });
+    const path = await addressOf(filename).catch((error: unknown) => appLog(`[离线播放器] 初始化错误: ${error}`));
     if (this.disposed) return;
-    if (path === '') return this.set({ failure: '无法启动播放服务' });
+    if (!path) return this.set({ failure: path === null ? '无法启动播放服务' : '播放器初始化失败' });
     const film = new Film({ path }, () => this.makePlayer(path));
     this.film = film;
     await film.play();
@@ -67,8 +64,8 @@ export class DownloadPlayerController extends Store<DownloadPlayerState> {
   }
 }
 
-/** Films in segments are served as the streams they were; others are files. */
-async function addressOf(filename: string): Promise<string> {
+/** Films in segments are served as the streams they were; others are files. Null when there is no such film. */
+async function addressOf(filename: string): Promise<string | null> {
   if (!filename.toLowerCase().endsWith('.m3u8')) return filename;
-  return (await host.downloads.serve(filename.slice(0, filename.lastIndexOf('/')))) ?? '';
+  return host.downloads.serve(filename.slice(0, filename.lastIndexOf('/')));
 }

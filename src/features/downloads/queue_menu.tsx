@@ -1,12 +1,10 @@
-import { CircleCheckBig, CircleX, Pause, Play, RefreshCw, Settings, Wifi } from 'lucide-react';
-import { useValue } from '@/core/state/use_store';
-import { phone } from '@/platform/phone';
+import { CircleCheckBig, CircleX, Pause, Play, RefreshCw, Settings } from 'lucide-react';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { choose, Sheet, type SheetChoice, showSheet } from '@/shared/dialogs/sheet';
+import { choose, type SheetChoice } from '@/shared/dialogs/sheet';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import { ToastService } from '@/shared/toast/toast_service';
-import { Row, Switch } from '@/shared/widgets/rows';
+import { showDownloadSettings } from './download_settings';
 
 const { instance: queue } = DownloadQueueService;
 
@@ -16,28 +14,6 @@ function confirmClear(title: string, text: string, clear: () => Promise<string[]
     if (left.length > 0) ToastService.error(`${left.length} 个文件无法删除`);
   };
   void KxDialog.showCustomDialog(() => void run(), { title, text, yes: '清除' });
-}
-
-function DownloadSettings() {
-  const wifiOnly = useValue(queue.wifiOnly);
-  return (
-    <Sheet title="下载设置">
-      <Row
-        icon={Wifi}
-        hue="var(--calm)"
-        title="仅WiFi下载"
-        value={
-          <Switch
-            on={wifiOnly}
-            label="仅WiFi下载"
-            onChange={(on) => {
-              queue.wifiOnly.value = on;
-            }}
-          />
-        }
-      />
-    </Sheet>
-  );
 }
 
 /** What can be done with all downloads at once. */
@@ -75,12 +51,7 @@ export async function showQueueMenu(): Promise<void> {
       hue: 'var(--brand)',
       value: () => confirmClear('清除失败任务', `确定要清除 ${failed} 个失败的下载任务吗？`, queue.clearFailed),
     });
-  if (phone.tellsMobileData)
-    choices.push({
-      label: '下载设置',
-      icon: Settings,
-      value: () => showSheet('download_settings', () => <DownloadSettings />),
-    });
+  choices.push({ label: '下载设置', icon: Settings, value: showDownloadSettings });
   const run = await choose(queue.getStatusDescription(), choices);
   await run?.();
 }

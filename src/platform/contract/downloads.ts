@@ -31,6 +31,17 @@ export type NewDownload = Pick<
   'id' | 'title' | 'duration' | 'video_url' | 'cover_url' | 'islongvideo'
 >;
 
+export interface DownloadSettings {
+  /** Mobile data is too dear for films. Only of use where the phone tells it from Wi-Fi. */
+  wifiOnly: boolean;
+  /** What waits when the client ends goes on with its next start. */
+  autoDownload: boolean;
+  /** How many films come at the same time. */
+  maxConcurrent: number;
+}
+
+export const usualDownloadSettings: DownloadSettings = { wifiOnly: false, autoDownload: false, maxConcurrent: 1 };
+
 /** Where a task goes in the queue; "top" is before whatever still waits. */
 export type QueueMove = 'top' | 'up' | 'down' | 'bottom';
 
@@ -51,8 +62,8 @@ export interface DownloadServers {
 }
 
 /**
- * The downloads of this phone. They go on without a page; only a new start of the host leaves them standing until
- * somebody wants them again.
+ * The downloads of this phone. They go on without a page; a new start of the host leaves them standing until somebody
+ * wants them again, unless the settings say otherwise.
  */
 export interface Downloads {
   /** Tells of the whole queue now and after every change, until the call is cancelled. */
@@ -61,6 +72,8 @@ export interface Downloads {
   notice(): Promise<string>;
   /** Nothing is fetched before the host knows from whom. */
   configure(options: { servers: DownloadServers; pace?: TransferPace }): Promise<void>;
+  settings(): Promise<DownloadSettings>;
+  change(settings: Partial<DownloadSettings>): Promise<void>;
   /** False when the video is in the queue already. */
   add(task: NewDownload): Promise<boolean>;
   /** Queues again what stands still, failed or has lost its file. */

@@ -1,6 +1,11 @@
-import { ValueNotifier } from '@/core/state/notifier';
+import { Store, ValueNotifier } from '@/core/state/notifier';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { DownloadState, type QueueMove, type VideoDownloadTask } from '@/platform/contract/downloads';
+import {
+  type DownloadSettings,
+  DownloadState,
+  usualDownloadSettings,
+  type VideoDownloadTask,
+} from '@/platform/contract/downloads';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
 import { DownloadStore } from './download_store';
@@ -15,17 +20,33 @@ export class DownloadQueueService {
   static readonly instance = new DownloadQueueService();
   /** Somebody has stopped everything and not let it go on since. */
   readonly isAllPaused = new ValueNotifier(false);
-  /** Mobile data is too dear for films. Only of use where the phone tells it from Wi-Fi. */
-  readonly wifiOnly = new ValueNotifier(false);
+  /** As the host keeps them; read before they are shown. */
+  readonly settings = new Store<DownloadSettings>(usualDownloadSettings);
+
+  async readSettings(): Promise<void> {
+    this.settings.set(await host.downloads.settings());
+  }
+
+  change(settings: Partial<DownloadSettings>): void {
+    this.settings.set(settings);
+    void host.downloads.change(settings).catch(() => {});
+  }
 
   /** Begins to keep to `wifiOnly`. */
-  followNetwork(): void {
+  async followNetwork(): Promise<void> {
+    await this.readSettings();
+    let { wifiOnly } = this.settings.state;
     const follow = () => {
-      if (this.wifiOnly.value && phone.connectivity.value === 'mobile') this.pauseAllForBackground();
+      if (wifiOnly && phone.connectivity.value === 'mobile') this.pauseAllForBackground();
       else this.resumeAfterBackground();
     };
-    this.wifiOnly.subscribe(follow);
-    phone.connectivity.subscribe(() => this.wifiOnly.value && follow());
+    this.settings.subscribe(() => {
+      if (wifiOnly === this.settings.state.wifiOnly) return;
+      wifiOnly = !wifiOnly;
+      follow();
+    });
+    phone.connectivity.subscribe(() => wifiOnly && follow());
+    follow();
   }
 
   get completedCount(): number {
@@ -75,7 +96,11 @@ export class DownloadQueueService {
   retryAllFailed = (): Promise<void> => host.downloads.resume(idsOf(tasksWith(failed)));
   clearFailed = (): Promise<string[]> => host.downloads.remove(idsOf(tasksWith(failed)));
   clearCompleted = (): Promise<string[]> => host.downloads.remove(idsOf(tasksWith(done)));
-  move = (id: string, way: QueueMove): Promise<void> => host.downloads.move(id, way);
+  /** Before whatever still waits. */
+  moveToTop = (id: string): Promise<void> => host.downloads.move(id, 'top');
+  moveUp = (id: string): Promise<void> => host.downloads.move(id, 'up');
+  moveDown = (id: string): Promise<void> => host.downloads.move(id, 'down');
+  moveToBottom = (id: string): Promise<void> => host.downloads.move(id, 'bottom');
 
   pauseAllForBackground(): void {
     void host.downloads.pauseForBackground().catch(() => {});

@@ -34,8 +34,7 @@ export const DownloadTaskService = {
   async startVideoDownloadTask(): Promise<void> {
     watch(ServerConfig, () => void configure().catch(() => {}));
     await configure();
-    DownloadQueueService.instance.resumeAfterBackground();
-    DownloadQueueService.instance.followNetwork();
+    await DownloadQueueService.instance.followNetwork();
   },
 
   /** Puts a video into the queue; false when it is there already or can't be had. `remaining` includes this one. */

@@ -26,6 +26,8 @@ interface RowProps {
   /** Puts the icon on a ground of this colour. */
   hue?: string;
   title: ReactNode;
+  /** Smaller, under the title. */
+  note?: string;
   value?: ReactNode;
   onPress?: () => void;
   /** False where a tap does something here and leads nowhere. */
@@ -33,12 +35,15 @@ interface RowProps {
 }
 
 /** One line of a settings card: a value and a way on. */
-export function Row({ icon, hue, title, value, onPress, leads = true }: RowProps) {
+export function Row({ icon, hue, title, note, value, onPress, leads = true }: RowProps) {
   const content = (
     <>
       {icon && hue && <IconBox of={icon} hue={hue} size={32} />}
       {icon && !hue && <Icon of={icon} />}
-      <span className={styles.title}>{title}</span>
+      <span className={styles.title}>
+        {title}
+        {note && <small>{note}</small>}
+      </span>
       {value !== undefined && <span className={styles.value}>{value}</span>}
       {onPress && leads && <Icon of={ChevronRight} size={hue ? 18 : 16} className={styles.on} />}
     </>

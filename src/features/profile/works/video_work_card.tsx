@@ -19,7 +19,7 @@ const states: Readonly<Record<number, WorkState>> = {
   [transcoding]: { text: '转码中', look: 'calm' },
   [transcodingFailed]: { text: '转码失败', look: 'bad', icon: CircleAlert },
 };
-const unknown: WorkState = { text: '状态未知', look: 'off', icon: CircleQuestionMark };
+const unknown: WorkState = { text: '已发布', look: 'off', icon: CircleQuestionMark };
 
 export function VideoWorkCard({ video }: { video: VideoModel }) {
   const { title, image, check, duration, price, played, add_time, category, ext_info: info } = video;
@@ -34,6 +34,7 @@ export function VideoWorkCard({ video }: { video: VideoModel }) {
       onPress={isOut ? () => playVideo(video) : undefined}
       picture={
         <Cover
+          playable={isOut}
           className={category === -1 ? styles.tall : styles.wide}
           path={coverPath(image, 1)}
           seconds={duration > 0 && !isMade ? duration : undefined}

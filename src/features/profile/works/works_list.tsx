@@ -29,8 +29,7 @@ const threads = () =>
 const drawVideo = (video: VideoModel) => <VideoWorkCard video={video} />;
 const drawThread = (thread: Thread) => <ThreadWorkCard thread={thread} />;
 
-/** The viewer's own videos of one kind, the newest first. */
-export function MyVideos({ long }: { long: boolean }) {
+function MyVideos({ long }: { long: boolean }) {
   const [list] = useState(() => videosOf(long));
   const emptyText = long ? '还没有发布长视频' : '还没有发布短视频';
   return (
@@ -45,7 +44,7 @@ export function MyVideos({ long }: { long: boolean }) {
   );
 }
 
-export function MyThreads() {
+function MyThreads() {
   const [list] = useState(threads);
   return (
     <PagedListView
@@ -58,3 +57,9 @@ export function MyThreads() {
     />
   );
 }
+
+export type WorkKind = 'longvideo' | 'shortvideo' | 'thread';
+
+/** What the viewer has published of one kind, the newest first. */
+export const MyVideoListPage = ({ kind }: { kind: WorkKind }) =>
+  kind === 'thread' ? <MyThreads /> : <MyVideos long={kind === 'longvideo'} />;

@@ -9,7 +9,7 @@ import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { showPublishMenu } from './publish_menu';
-import { MyThreads, MyVideos } from './works_list';
+import { MyVideoListPage, type WorkKind } from './works_list';
 import styles from './works_page.module.css';
 
 const tabs = [
@@ -17,16 +17,18 @@ const tabs = [
   { label: '短视频', icon: CirclePlay },
   { label: '动态', icon: ScrollText },
 ];
-const kinds = ['longvideo', 'shortvideo', 'thread'];
-const keyOf = (kind: string) => kind;
+const kinds: WorkKind[] = ['longvideo', 'shortvideo', 'thread'];
+const keyOf = (kind: WorkKind) => kind;
 
-const panel = (kind: string) => (
-  <div className={styles.panel}>{kind === 'thread' ? <MyThreads /> : <MyVideos long={kind === 'longvideo'} />}</div>
+const panel = (kind: WorkKind) => (
+  <div className={styles.panel}>
+    <MyVideoListPage kind={kind} />
+  </div>
 );
 
 /** What the viewer has published, and what still waits. `type` names the tab that it opens on. */
 export function MyWorksPage({ args }: PageProps<unknown>) {
-  const [at] = useState(() => new TabPosition(Math.max(0, isObject(args) ? kinds.indexOf(String(args.type)) : 0)));
+  const [at] = useState(() => new TabPosition(Math.max(0, isObject(args) ? kinds.indexOf(args.type as WorkKind) : 0)));
   return (
     <Scaffold
       account

@@ -49,6 +49,7 @@ export class ChunkedDownloadService {
   /** `savePath` is a path of the phone. A download that is cancelled leaves nothing behind. */
   async download(url: string, savePath: string, { signal, onProgress }: Transfer): Promise<void> {
     const task = await this.begin(url, savePath, signal);
+    if (!task) return;
     const speed = speedometer();
     const tell = () => {
       const received = task.chunks.reduce((sum, { downloaded }) => sum + downloaded, 0);
@@ -70,12 +71,14 @@ export class ChunkedDownloadService {
     await rm(this.data.resolve(`${savePath}.chunks`), { recursive: true, force: true });
   }
 
-  /** Goes on with what an earlier try has left, where it was the same file. */
-  private async begin(url: string, savePath: string, signal: AbortSignal): Promise<DownloadTaskState> {
+  /** Goes on with what an earlier try has left, where it was the same file; undefined when that was all of it. */
+  private async begin(url: string, savePath: string, signal: AbortSignal): Promise<DownloadTaskState | undefined> {
     const { timeout: connect, receiveTimeout: receive } = this.pace;
     const { headers } = await this.http.request({ method: 'HEAD', url, timeouts: { connect, receive } }, { signal });
     const totalSize = Number.parseInt(headers['content-length'] ?? '', 10);
     if (!(totalSize > 0)) throw new PlatformFailure('bad_response', 'The file has no length');
+    const there = await stat(this.data.resolve(savePath)).catch(() => undefined);
+    if (there?.size === totalSize) return undefined;
     const kept = await this.read(url);
     if (kept?.savePath === savePath && kept.totalSize === totalSize) return kept;
 
@@ -96,7 +99,8 @@ export class ChunkedDownloadService {
   }
 
   private async fetchAll(task: DownloadTaskState, signal: AbortSignal, tell: () => void): Promise<void> {
-    const waiting = task.chunks.filter(({ completed }) => !completed);
+    // Also those that were complete: their files may have gone since.
+    const waiting = [...task.chunks];
     const failures: unknown[] = [];
     const work = async () => {
       for (let chunk = waiting.shift(); chunk && !signal.aborted; chunk = waiting.shift()) {

@@ -6,7 +6,13 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { longVideos } from '../../../../service/content';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
-import { DownloadState, type Downloads, type NewDownload, type VideoDownloadTask } from '../../contract/downloads';
+import {
+  DownloadState,
+  type Downloads,
+  type NewDownload,
+  usualDownloadSettings,
+  type VideoDownloadTask,
+} from '../../contract/downloads';
 
 let client: InProcess;
 beforeAll(async () => {
@@ -113,13 +119,24 @@ test('a pause leaves nothing behind; the film then comes from its first segment'
 
 test('a host that starts again knows its queue and leaves it standing; what cannot be read costs nobody the rest', async () => {
   const late = `/video/${short.hash}/1.m4s`;
-  await client.door.rule({ path: late, delay: 60_000 });
+  for (const path of [late, `/video/${other.hash}/1.m4s`]) await client.door.rule({ path, delay: 60_000 });
   await downloads().add(wanted(short));
   await downloads().add(wanted(other));
   await vi.waitFor(async () => expect(await client.door.requests(late)).toHaveLength(1), 10_000);
   await client.restartHost();
   const codes = async () => (await list()).map(({ state_code }) => state_code);
   expect(await codes()).toEqual([DownloadState.paused, DownloadState.paused]);
+
+  // Who wants it so finds both going on, and at the same time.
+  await downloads().change({ autoDownload: true, maxConcurrent: 2 });
+  await downloads().resume([short.hash, other.hash]);
+  await downloads().pauseForBackground();
+  await client.restartHost();
+  expect(await codes()).toEqual([DownloadState.queued, DownloadState.queued]);
+  await configure();
+  expect(await codes()).toEqual([DownloadState.running, DownloadState.running]);
+  await downloads().change(usualDownloadSettings);
+  await client.restartHost();
 
   const preferences = () => client.host.modules.preferences;
   const stored = JSON.parse((await preferences().get('video_download_task')) as string) as object[];

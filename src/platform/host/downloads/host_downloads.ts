@@ -5,10 +5,12 @@ import { join } from 'node:path';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { pictureKey } from '@/domain/protected_picture';
 import {
+  type DownloadSettings,
   DownloadState,
   type Downloads,
   type NewDownload,
   type QueueMove,
+  usualDownloadSettings,
   type VideoDownloadTask,
 } from '../../contract/downloads';
 import type { HttpClient } from '../../contract/http';
@@ -35,16 +37,24 @@ interface Tools {
   tell: (problem: unknown) => void;
 }
 
+interface Run {
+  cancel: AbortController;
+  ended: Promise<void>;
+  /** The file is there, and only has to be decrypted. */
+  isFetched?: boolean;
+}
+
 const { queued, running, done, paused, failed } = DownloadState;
 const directory = '/external';
 const record = 'task.json';
+const settingsKey = 'download_settings';
 const streamOf = ({ video_url }: VideoDownloadTask) => (video_url.startsWith('m3u8:') ? video_url.slice(5) : undefined);
 const isWaiting = ({ state_code }: VideoDownloadTask) => state_code === queued || state_code === running;
 /** Progress is told at most so often. */
 const progressEvery = 500;
 const coverTimeout = 15_000;
 
-/** The queue of downloads and its one worker. */
+/** The queue of downloads, and who works on it. */
 export class HostDownloads implements Downloads {
   readonly offline = new OfflineHlsServer();
   private tasks: VideoDownloadTask[] = [];
@@ -55,7 +65,9 @@ export class HostDownloads implements Downloads {
   private readonly news = new EventEmitter().setMaxListeners(0);
   private changes = 0;
   private servers: Parameters<Downloads['configure']>[0]['servers'] | undefined;
-  private run: { id: string; cancel: AbortController; ended: Promise<void> } | undefined;
+  /** What comes now, by the task's id. */
+  private readonly runs = new Map<string, Run>();
+  private chosen = usualDownloadSettings;
   private readonly pausedBySystem = new Set<string>();
   private isClosed = false;
   private untold = '';
@@ -74,8 +86,7 @@ export class HostDownloads implements Downloads {
 
   async close(): Promise<void> {
     this.isClosed = true;
-    this.run?.cancel.abort();
-    await this.run?.ended;
+    await this.stop([...this.runs.keys()]);
   }
 
   async watch({ signal, onChange }: Parameters<Downloads['watch']>[0]): Promise<void> {
@@ -103,6 +114,18 @@ export class HostDownloads implements Downloads {
     this.work();
   }
 
+  async settings(): Promise<DownloadSettings> {
+    await this.ready;
+    return this.chosen;
+  }
+
+  async change(settings: Partial<DownloadSettings>): Promise<void> {
+    await this.ready;
+    this.chosen = { ...this.chosen, ...settings };
+    this.work();
+    await this.tools.preferences.set(settingsKey, JSON.stringify(this.chosen));
+  }
+
   async add(wanted: NewDownload): Promise<boolean> {
     await this.ready;
     if (!isPlainName(wanted.id) || this.tasks.some(({ id }) => id === wanted.id)) return false;
@@ -112,7 +135,7 @@ export class HostDownloads implements Downloads {
 
   async resume(ids: string[]): Promise<void> {
     await this.ready;
-    await this.change(
+    await this.edit(
       (task) => ids.includes(task.id) && !isWaiting(task),
       () => ({ state_code: queued, state: '排队中' }),
     );
@@ -121,20 +144,16 @@ export class HostDownloads implements Downloads {
   async pause(ids: string[]): Promise<void> {
     await this.ready;
     // From here on the run says no more of its task.
-    if (this.run && ids.includes(this.run.id)) this.run.cancel.abort();
-    await this.change(
+    void this.stop(ids);
+    await this.edit(
       (task) => ids.includes(task.id) && isWaiting(task),
-      () => ({ state_code: paused, state: '已暂停' }),
+      ({ id }) => ({ state_code: paused, state: this.runs.get(id)?.isFetched ? '下载完毕，待合成' : '已暂停' }),
     );
   }
 
   async remove(ids: string[]): Promise<string[]> {
     await this.ready;
-    if (this.run && ids.includes(this.run.id)) {
-      const { cancel, ended } = this.run;
-      cancel.abort();
-      await ended;
-    }
+    await this.stop(ids);
     const left: string[] = [];
     for (const task of this.tasks.filter(({ id }) => ids.includes(id)))
       await this.removeFiles(task).catch((error: unknown) => {
@@ -194,8 +213,10 @@ export class HostDownloads implements Downloads {
 
   /** Films that are whole carry their own record, and outlive a damaged list. */
   private async load(): Promise<void> {
-    const { tasks, isDamaged } = await this.stored.load();
-    this.tasks = tasks;
+    this.chosen = { ...usualDownloadSettings, ...(await this.storedSettings()) };
+    const { tasks, isDamaged } = await this.stored.loadVideoDownloadTasks();
+    const then = this.chosen.autoDownload ? { state_code: queued, state: '排队中' } : { state_code: paused };
+    this.tasks = tasks.map((task) => (isWaiting(task) ? { ...task, ...then } : task));
     if (!isDamaged) return;
     const place = this.tools.data.resolve(directory);
     for (const name of await readdir(place)) {
@@ -204,17 +225,33 @@ export class HostDownloads implements Downloads {
       if (task && !this.tasks.some(({ id }) => id === task.id)) this.tasks = [...this.tasks, task];
     }
     this.untold = '下载列表曾损坏，已恢复可以播放的视频，未完成的请重新下载';
-    await this.stored.save(this.tasks);
+    await this.save();
+  }
+
+  private async storedSettings(): Promise<Partial<DownloadSettings>> {
+    try {
+      return JSON.parse(String(await this.tools.preferences.get(settingsKey))) ?? {};
+    } catch {
+      return {};
+    }
+  }
+
+  /** What only stands because nobody looks is stored as waiting: the host may end before anybody looks again. */
+  private save(): Promise<void> {
+    const stands = ({ id, state_code }: VideoDownloadTask) => state_code === paused && this.pausedBySystem.has(id);
+    return this.stored.saveVideoDownloadTasks(
+      this.tasks.map((task) => (stands(task) ? { ...task, state_code: queued } : task)),
+    );
   }
 
   private async replace(tasks: VideoDownloadTask[]): Promise<void> {
     this.tasks = tasks;
     this.tell();
     this.work();
-    await this.stored.save(tasks);
+    await this.save();
   }
 
-  private async change(
+  private async edit(
     test: (task: VideoDownloadTask) => boolean,
     next: (task: VideoDownloadTask) => Partial<VideoDownloadTask>,
   ): Promise<void> {
@@ -230,17 +267,27 @@ export class HostDownloads implements Downloads {
   // ---------- The worker ----------
 
   private work(): void {
-    if (this.run || !this.servers || this.isClosed) return;
-    const task = this.tasks.find(({ state_code }) => state_code === queued);
+    if (this.runs.size >= this.chosen.maxConcurrent || !this.servers || this.isClosed) return;
+    // One that was stopped and is wanted again has to come to its end first.
+    const task = this.tasks.find(({ id, state_code }) => state_code === queued && !this.runs.has(id));
     if (!task) return;
+    const { id } = task;
     const cancel = new AbortController();
-    const ended = this.fetch(task.id, cancel.signal)
+    const ended = this.fetch(id, cancel.signal)
       .catch(this.tools.tell)
       .then(() => {
-        this.run = undefined;
+        this.runs.delete(id);
         this.work();
       });
-    this.run = { id: task.id, cancel, ended };
+    this.runs.set(id, { cancel, ended });
+    this.work();
+  }
+
+  /** Resolves when nothing more comes for these tasks. */
+  private async stop(ids: readonly string[]): Promise<void> {
+    const runs = ids.map((id) => this.runs.get(id));
+    for (const run of runs) run?.cancel.abort();
+    await Promise.all(runs.map((run) => run?.ended));
   }
 
   private async fetch(id: string, signal: AbortSignal): Promise<void> {
@@ -266,7 +313,7 @@ export class HostDownloads implements Downloads {
         put({ state_code: failed, state: isDiskFull(error) ? '存储空间不足' : '下载失败', process: 0 });
       }
     }
-    await this.stored.save(this.tasks);
+    await this.save();
   }
 
   private progress(put: (fields: Partial<VideoDownloadTask>) => void): Transfer['onProgress'] {
@@ -307,6 +354,7 @@ export class HostDownloads implements Downloads {
     const { data } = this.tools;
     const [source, target] = [`${directory}/${id}.dat`, `${directory}/${id}.mp4`];
     await this.files.download(video_url, source, { signal, onProgress: this.progress(put) });
+    this.runs.get(id)!.isFetched = true;
     put({ process: 0, state: '合成中' });
     const key = video_url.replace(/^.*\//, '').split('.')[0]!;
     let told = 0;
@@ -317,6 +365,10 @@ export class HostDownloads implements Downloads {
         told = Date.now();
         put({ process: part / total, state: `合成中${Math.round((part / total) * 100)}%` });
       },
+    }).catch(async (error: unknown) => {
+      // What cannot be decrypted is fetched anew by the next try.
+      if (!signal.aborted && !isDiskFull(error)) await rm(data.resolve(source), { force: true });
+      throw error;
     });
     await rm(data.resolve(source), { force: true });
     return { video_filename: target, size: (await stat(data.resolve(target))).size };

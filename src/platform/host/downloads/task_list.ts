@@ -1,4 +1,4 @@
-import { DownloadState, type NewDownload, type VideoDownloadTask } from '../../contract/downloads';
+import type { NewDownload, VideoDownloadTask } from '../../contract/downloads';
 import type { Preferences } from '../../contract/storage';
 
 const key = 'video_download_task';
@@ -28,7 +28,7 @@ export const isPlainName = (name: string): boolean => name !== '' && !/[/\\\0]/.
 
 export const newTask = (wanted: NewDownload): VideoDownloadTask => taskOf({ ...wanted, state: '尚未开始下载' });
 
-/** Undefined for what is no task; whatever waited or ran when the host ended stands still. */
+/** Undefined for what is no task. */
 export function readTask(value: unknown): VideoDownloadTask | undefined {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
   const stored = value as Record<string, unknown>;
@@ -39,9 +39,7 @@ export function readTask(value: unknown): VideoDownloadTask | undefined {
   if (!isSound) return undefined;
   const known = Object.entries(stored).filter(([name, field]) => field !== null && name in taskOf({}));
   const task = taskOf(Object.fromEntries(known));
-  if (!isPlainName(task.id)) return undefined;
-  const waited = task.state_code === DownloadState.queued || task.state_code === DownloadState.running;
-  return waited ? { ...task, state_code: DownloadState.paused } : task;
+  return isPlainName(task.id) ? task : undefined;
 }
 
 /** The queue on the disk. What cannot be read costs nobody the rest. */
@@ -53,7 +51,7 @@ export class StoredTasks {
     private readonly tell: (problem: unknown) => void,
   ) {}
 
-  async load(): Promise<{ tasks: VideoDownloadTask[]; isDamaged: boolean }> {
+  async loadVideoDownloadTasks(): Promise<{ tasks: VideoDownloadTask[]; isDamaged: boolean }> {
     const text = await this.preferences.get(key);
     if (typeof text !== 'string') return { tasks: [], isDamaged: false };
     try {
@@ -70,7 +68,7 @@ export class StoredTasks {
   }
 
   /** The saves keep their order; a full disk is no reason to stop downloading. */
-  save(tasks: readonly VideoDownloadTask[]): Promise<void> {
+  saveVideoDownloadTasks(tasks: readonly VideoDownloadTask[]): Promise<void> {
     const text = JSON.stringify(tasks);
     this.saving = this.saving.then(() => this.preferences.set(key, text)).catch(this.tell);
     return this.saving;

@@ -1,0 +1,70 @@
+import { ListOrdered, Minus, Plus, RefreshCw, Wifi } from 'lucide-react';
+import { useStore } from '@/core/state/use_store';
+import { phone } from '@/platform/phone';
+import { Sheet, showSheet } from '@/shared/dialogs/sheet';
+import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
+import { Icon } from '@/shared/widgets/icon';
+import { Row, Switch } from '@/shared/widgets/rows';
+import styles from './download_settings.module.css';
+
+const { instance: queue } = DownloadQueueService;
+const mostAtOnce = 3;
+
+function DownloadSettings() {
+  const { wifiOnly, autoDownload, maxConcurrent } = useStore(queue.settings);
+  return (
+    <Sheet title="下载设置">
+      <div className={styles.rows}>
+        {phone.tellsMobileData && (
+          <Row
+            icon={Wifi}
+            hue="var(--calm)"
+            title="仅WiFi下载"
+            note="开启后仅在WiFi环境下自动下载"
+            value={<Switch on={wifiOnly} label="仅WiFi下载" onChange={(on) => queue.change({ wifiOnly: on })} />}
+          />
+        )}
+        <Row
+          icon={RefreshCw}
+          hue="var(--good)"
+          title="自动下载"
+          note="开启后应用启动时自动继续下载"
+          value={<Switch on={autoDownload} label="自动下载" onChange={(on) => queue.change({ autoDownload: on })} />}
+        />
+        <Row
+          icon={ListOrdered}
+          hue="#9160e0"
+          title="同时下载数"
+          note={`当前: ${maxConcurrent} 个`}
+          value={
+            <span className={styles.steps}>
+              <button
+                type="button"
+                aria-label="减少"
+                disabled={maxConcurrent <= 1}
+                onClick={() => queue.change({ maxConcurrent: maxConcurrent - 1 })}
+              >
+                <Icon of={Minus} size={16} />
+              </button>
+              {maxConcurrent}
+              <button
+                type="button"
+                aria-label="增加"
+                disabled={maxConcurrent >= mostAtOnce}
+                onClick={() => queue.change({ maxConcurrent: maxConcurrent + 1 })}
+              >
+                <Icon of={Plus} size={16} />
+              </button>
+            </span>
+          }
+        />
+      </div>
+    </Sheet>
+  );
+}
+
+/** How the queue is worked on. */
+export async function showDownloadSettings(): Promise<void> {
+  await queue.readSettings();
+  showSheet('download_settings', () => <DownloadSettings />);
+}
