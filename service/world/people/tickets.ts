@@ -109,11 +109,10 @@ export class Tickets {
     }
     const id = this.nextId();
     const now = Date.now();
-    const day = new Date(now).toLocaleDateString('sv').replaceAll('-', '');
     const ticket: Ticket = {
       ...given,
       id,
-      ticket_no: `T${day}${id}`,
+      ticket_no: numberOf(id, now),
       owner,
       status: 0,
       update_time: now,
@@ -123,6 +122,24 @@ export class Tickets {
     this.all.push(ticket);
     this.answerSoon(ticket);
     return ticket;
+  }
+
+  /** One that was settled long ago: the person and the agent wrote in turns, ten minutes apart. */
+  settled(owner: Account, given: Pick<Ticket, 'category' | 'description' | 'orders'>, time: number, talk: string[]) {
+    const id = this.nextId();
+    const messages = talk.map(
+      (content, at): TicketMessage => ({
+        id: this.nextId(),
+        ticket_id: id,
+        sender_type: at % 2 === 0 ? 2 : 1,
+        message_type: 1,
+        content,
+        create_time: time + at * 600_000,
+      }),
+    );
+    const update_time = messages.at(-1)?.create_time ?? time;
+    const ticket_no = numberOf(id, time);
+    this.all.push({ ...given, id, ticket_no, owner, status: 2, update_time, attachment: [], messages, unread: 0 });
   }
 
   write(ticket: Ticket, sender: 1 | 2, type: number, content: string): TicketMessage {
@@ -155,6 +172,9 @@ export class Tickets {
     this.answering.set(ticket, setTimeout(answer, AGENT_DELAY).unref());
   }
 }
+
+const numberOf = (id: number, time: number): string =>
+  `T${new Date(time).toLocaleDateString('sv').replaceAll('-', '')}${id}`;
 
 function answerTo({ category, messages }: Ticket): string {
   const last = messages.at(-1);

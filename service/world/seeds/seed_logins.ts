@@ -35,6 +35,7 @@ export function seedLogins(world: World, now: number): void {
   ];
   for (const { happen } of past.sort((a, b) => a.time - b.time)) happen();
   tellAuthor(world, author, readers, now);
+  addTrouble(world, author, now);
   fillShelves(world, author, now);
 
   reader.phone = LOGINS.reader;
@@ -47,6 +48,35 @@ function topUp({ orders }: World, author: Account, now: number): void {
   const paid = now - 3 * DAY;
   orders.pay(orders.create(author, 0, 1, 10_000, paid, 'YF8603100582046013'), paid + 40_000);
   orders.create(author, 0, 3, 20_000, now - 2 * HOUR, 'YF8603100591530027');
+}
+
+/** Not everything went well at once: a question that was answered, and a video that was refused. */
+function addTrouble({ tickets, orders, videos }: World, author: Account, now: number): void {
+  const about = orders.of(author).filter((each) => each.order_number === 'YF8603100582046013');
+  const description = '充值100元已经付款，钱包余额还没有变化，请帮忙看一下。';
+  tickets.settled(author, { category: 1, description, orders: about }, now - 3 * DAY + 15_000, [
+    '您好，我是客服小云。您的支付问题已收到，我先核对一下订单。',
+    '好的，订单已经关联在上面了。',
+    '查到了，这笔款刚刚到账，请刷新钱包看一下。',
+    '看到了，谢谢！',
+    '不客气！还有问题随时在这里找我。',
+  ]);
+  const [last] = videos.of(author).filter(isShort);
+  if (!last) return;
+  const { category, tags, image, duration } = last;
+  const title = '试拍：还没加字幕的版本';
+  videos.add({
+    author,
+    title,
+    category,
+    tags,
+    image,
+    duration,
+    check: 0,
+    price: 0,
+    preview_time: 0,
+    add_time: now - DAY,
+  });
 }
 
 const withdrawn: [days: number, money: number, refusal?: string][] = [

@@ -35,18 +35,14 @@ export class DownloadQueueService {
   /** Begins to keep to `wifiOnly`. */
   async followNetwork(): Promise<void> {
     await this.readSettings();
-    let { wifiOnly } = this.settings.state;
-    const follow = () => {
-      if (wifiOnly && phone.connectivity.value === 'mobile') this.pauseAllForBackground();
-      else this.resumeAfterBackground();
-    };
-    this.settings.subscribe(() => {
-      if (wifiOnly === this.settings.state.wifiOnly) return;
-      wifiOnly = !wifiOnly;
-      follow();
-    });
-    phone.connectivity.subscribe(() => wifiOnly && follow());
+    const follow = () => (this.isTooDear ? this.pauseAllForBackground() : this.resumeAfterBackground());
+    this.settings.subscribe(follow);
+    phone.connectivity.subscribe(follow);
     follow();
+  }
+
+  private get isTooDear(): boolean {
+    return this.settings.state.wifiOnly && phone.connectivity.value === 'mobile';
   }
 
   get completedCount(): number {
@@ -107,6 +103,6 @@ export class DownloadQueueService {
   }
 
   resumeAfterBackground(): void {
-    void host.downloads.resumeAfterBackground().catch(() => {});
+    if (!this.isTooDear) void host.downloads.resumeAfterBackground().catch(() => {});
   }
 }
