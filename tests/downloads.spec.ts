@@ -88,8 +88,8 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await service.changeViewer({ vip_level: 4 });
   await page.reload();
   await atHome(page);
-  for (const from of ['', '/backup']) await service.rule({ path: `${from}/video/${first!.hash}/1.m4s`, delay: 60_000 });
   for (const { hash } of [first!, second!, third!]) {
+    for (const from of ['', '/backup']) await service.rule({ path: `${from}/video/${hash}/1.m4s`, delay: 60_000 });
     await phone.open('/longvideo_player', { video_hash: hash });
     await button(page).click();
     await expect(page.getByText('已加入下载列队，您可无限次下载')).toBeVisible();
@@ -103,8 +103,15 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await expect.poll(titles).toEqual([first!.title, third!.title, second!.title]);
 
   await page.getByRole('button', { name: '更多操作' }).click();
+  await page.getByRole('button', { name: '下载设置' }).click();
+  await page.getByRole('button', { name: '增加' }).click();
+  await expect(page.getByText('正在下载 2 个，等待 1 个')).toBeVisible();
+  await phone.back();
+
+  await page.getByRole('button', { name: '更多操作' }).click();
   await page.getByRole('button', { name: '暂停所有下载' }).click();
   for (const video of [first!, second!, third!]) await expect(card(page, video)).toContainText('已暂停');
+  await service.clearRules();
   await page.getByRole('button', { name: `继续${second!.title}` }).click();
   await expect(page.getByRole('button', { name: `播放${second!.title}` })).toBeVisible();
 
