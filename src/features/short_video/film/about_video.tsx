@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
+import { UserSessionService } from '@/core/services/user_session_service';
 import { useMark } from '@/core/state/viewer_marks';
 import type { VideoModel } from '@/domain/models/video';
 import styles from './about_video.module.css';
@@ -9,10 +10,12 @@ import { BottomTextAd } from './bottom_text_ad';
 export function AboutVideo({ video }: { video: VideoModel }) {
   const { title, price, preview_time, ext_info: info } = video;
   const [isWhole, setWhole] = useState(false);
-  const isBought = useMark(`bought video ${video.id}`, info.is_buy);
+  // Drawn again as soon as it is bought.
+  useMark(`bought video ${video.id}`, info.is_buy);
+  const isLimited = price > 0 && UserSessionService.canPlay(video) === 2;
   return (
     <div className={styles.about}>
-      {price > 0 && !isBought && <span className={styles.paid}>付费视频 · 试看{preview_time}秒</span>}
+      {isLimited && <span className={styles.paid}>付费视频 · 试看{preview_time}秒</span>}
       <button
         type="button"
         className={styles.name}
