@@ -21,6 +21,9 @@ export const homeTabs: Readonly<Record<Tab, HomeTab>> = {
 
 export const isHomeTab = (index: unknown): index is Tab => typeof index === 'number' && Object.hasOwn(homeTabs, index);
 
+/** The tab that shows this page; undefined for every other one. */
+export const tabOf = (name: string): Tab | undefined => barOrder.find((tab) => homeTabs[tab].page === name);
+
 /** In the bar, from left to right. */
 export const barOrder: readonly Tab[] = [
   Tab.longVideo,

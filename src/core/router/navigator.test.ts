@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { installBlankPages } from '../../../tests/support/blank_pages';
+import { Application } from '../foundation/event_bus';
+import { BottomNavTo } from '../foundation/events';
+import { Tab } from './home_tabs';
 import { Navigator } from './navigator';
 import type { PlainRoute } from './routes';
 
@@ -109,8 +112,13 @@ test('what opens by itself waits until no film fills the phone', async () => {
   await waiting;
 });
 
-test('a link to the home leads to the one that is there', async () => {
+test('a link to the home, or to one of its tabs, leads to the one that is there', async () => {
   const { navigator } = stackOf('/index', '/msg');
+  const heard = vi.fn();
+  const stop = Application.eventBus.on(BottomNavTo, ({ tabIndex }) => heard(tabIndex));
   expect([await navigator.follow('/index'), await navigator.follow('/ad')]).toEqual([true, false]);
+  expect(await navigator.follow('/game')).toBe(true);
+  stop();
+  expect(heard.mock.calls).toEqual([[Tab.game]]);
   expect(navigator.stack.map(({ name }) => name)).toEqual(['/index']);
 });

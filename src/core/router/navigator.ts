@@ -1,5 +1,8 @@
 import type { ReactNode } from 'react';
+import { Application } from '../foundation/event_bus';
+import { BottomNavTo } from '../foundation/events';
 import { ChangeNotifier, ValueNotifier } from '../state/notifier';
+import { tabOf } from './home_tabs';
 import type { Given, ResultOf, RouteName } from './routes';
 
 export type Transition = 'slide' | 'slide_up' | 'fade' | 'none';
@@ -140,10 +143,13 @@ export class Navigator extends ChangeNotifier {
   /** Opens the page that a link of the service, an advertisement or a web page names; false when it may not. */
   async follow(name: string): Promise<boolean> {
     if (!(await this.routes.isOpenToLinks(name))) return false;
-    // A second home over the first would have nothing to go back to but the same.
     const isHome = (entry: Entry) => entry.name.startsWith('/index');
-    if (name.startsWith('/index') && this.stack.some(isHome)) this.popUntil(isHome);
-    else this.open(this.routes.page(name, undefined));
+    const tab = tabOf(name);
+    // A second home, or one of its pages without the bar, would have no way on but back.
+    if ((tab !== undefined || name.startsWith('/index')) && this.stack.some(isHome)) {
+      this.popUntil(isHome);
+      if (tab !== undefined) Application.eventBus.fire(new BottomNavTo(tab));
+    } else this.open(this.routes.page(name, undefined));
     return true;
   }
 
