@@ -3,6 +3,7 @@ import { threads } from '../service/content';
 import { device } from '../service/testing/caller';
 import { atHome, expect, test } from './support/client';
 import { longestTask } from './support/longest_task';
+import { limitHere } from './support/machine';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 /** What stands in the chosen tab. */
@@ -29,7 +30,7 @@ test('a thousand posts: read within a second, no stutter, each tab where it was 
   const tapped = Date.now();
   await openCommunity(page);
   await expect(posts(page).first()).toBeVisible();
-  expect(Date.now() - tapped).toBeLessThan(1000);
+  expect(Date.now() - tapped).toBeLessThan(limitHere(1000));
 
   await tab(page, '推荐').click();
   await expect(posts(page).first()).toBeVisible();

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { root } from '../tools/setup.mjs';
 import { expect, test } from './support/client';
+import { limitHere } from './support/machine';
 
 // Whole conversations
 test.slow();
@@ -28,7 +29,7 @@ test('an answer grows as it comes, and a lost one does not end the talk', async 
   await say('家里只有手冲壶，自己能做吗？');
   const asked = Date.now();
   await expect(answer).toContainText('家里有手冲壶就够了');
-  expect(Date.now() - asked).toBeLessThan(1500);
+  expect(Date.now() - asked).toBeLessThan(limitHere(1500));
   await expect(page.getByRole('button', { name: '发送' })).toBeDisabled();
   await expect(answer).toContainText('再贴着杯沿慢慢倒。');
 

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { root } from '../tools/setup.mjs';
 import { type Client, expect, type PhoneHand, test } from './support/client';
+import { limitHere } from './support/machine';
 import type { ServiceDoor } from './support/service_door';
 import { signIn } from './support/sign_in';
 
@@ -111,7 +112,7 @@ test('a talk keeps its order through a lost connection, and the reader keeps the
   const sent = Date.now();
   await agent('请把系统音量调大试试');
   await expect(page.getByText('请把系统音量调大试试')).toBeVisible();
-  expect(Date.now() - sent).toBeLessThan(1000);
+  expect(Date.now() - sent).toBeLessThan(limitHere(1000));
 
   const kept = () => readFile(join(client.data, 'service/world.json'), 'utf8').catch(() => '');
   await expect.poll(kept).toContain('请把系统音量调大试试');

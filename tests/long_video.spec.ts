@@ -3,6 +3,7 @@ import { longVideos } from '../service/content';
 import { device } from '../service/testing/caller';
 import { atHome, expect, type PhoneHand, test } from './support/client';
 import { longestTask } from './support/longest_task';
+import { limitHere } from './support/machine';
 import type { ServiceDoor } from './support/service_door';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
@@ -33,7 +34,7 @@ test('the first tab shows covers within a second', { tag: '@alone' }, async ({ c
   await client.openHome(page);
   const shown = Date.now();
   await seeCovers(page);
-  expect(Date.now() - shown).toBeLessThan(1000);
+  expect(Date.now() - shown).toBeLessThan(limitHere(1000));
 });
 
 test('channels follow the finger', async ({ client, finger, page }) => {

@@ -1,4 +1,5 @@
 import { expect, test } from './support/client';
+import { limitHere } from './support/machine';
 
 test.beforeEach(async ({ client, page }) => {
   await client.openHome(page);
@@ -106,5 +107,5 @@ test('a page slides in at the rate of the screen while code keeps the page busy'
   });
   await expect(page.getByRole('heading', { name: '设置' })).toBeVisible();
   const meanwhile = [...frames.values()].filter((time) => time > from && time < to);
-  expect(meanwhile.length).toBeGreaterThan(4);
+  expect((to - from) / meanwhile.length, 'milliseconds a picture').toBeLessThan(limitHere(50));
 });

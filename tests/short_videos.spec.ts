@@ -1,6 +1,7 @@
 import { shortVideos } from '../service/content';
 import { device } from '../service/testing/caller';
 import { longestTask } from './support/longest_task';
+import { limitHere } from './support/machine';
 import { expect, test } from './support/short_videos';
 
 // Films play at their own pace.
@@ -44,7 +45,7 @@ test('a hundred videos up and down: each plays at once under its own cover, no s
   };
   expect(await longestTask(browser, page, swipeAll)).toBeLessThan(50);
   expect(new Set(covers.values()).size).toBe(covers.size);
-  expect(Math.max(...waits)).toBeLessThan(500);
+  expect(Math.max(...waits)).toBeLessThan(limitHere(500));
 });
 
 test('one turn of the wheel, one key and one flick move by one video', async ({ feed, page, finger }) => {

@@ -2,6 +2,7 @@ import { readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { longestTask } from '../support/longest_task';
+import { limitHere } from '../support/machine';
 import { expect, test } from './kit';
 
 const pictures = (page: Page) => page.getByTestId('many').locator('img');
@@ -39,7 +40,7 @@ test('two hundred protected pictures: each is fetched once, nothing jumps, no ta
   await expect.poll(() => shown(page)).toBe(200);
 
   // A slow phone takes four times as long.
-  expect(longest * 4).toBeLessThan(50);
+  expect(longest * 4).toBeLessThan(limitHere(50));
   expect(await page.evaluate(() => (window as unknown as { jumps: number[] }).jumps)).toEqual([]);
   const asked = async () => (await service.requests()).map(({ path }) => path).filter((path) => path.endsWith('.f1d'));
   expect((await asked()).length).toBe(200);
