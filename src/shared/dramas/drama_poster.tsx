@@ -1,5 +1,5 @@
 import { Film } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { AiDrama, type AiDramaBadge, aiDramaBadges } from '@/domain/models/ai_drama/drama';
 import { KxCachedImage } from '../pictures/kx_cached_image';
 import { Icon } from '../widgets/icon';
@@ -36,7 +36,7 @@ export const AiDramaPoster = ({ drama, className = '', children }: AiDramaPoster
 /** A strip of marks in the poster's upper left corner. */
 export const DramaBadges = ({ badges }: { badges: readonly AiDramaBadge[] }) =>
   badges.length > 0 ? (
-    <span className={styles.badges}>
+    <span className={styles.badges} style={{ '--count': badges.length } as CSSProperties}>
       {badges.map((badge) => (
         <span key={badge} className={styles[badge]}>
           {aiDramaBadges[badge]}
