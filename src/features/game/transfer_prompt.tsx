@@ -21,7 +21,7 @@ export const showGameTransferPrompt = (
     kind: 'dialog',
     name: 'game_transfer',
     view: (entry) => (
-      <GameTransferPrompt
+      <GameTransferPromptDialog
         entry={entry as Entry as Entry<GameTransferPromptResult>}
         provider={provider}
         balance={balance}
@@ -35,7 +35,7 @@ interface PromptProps {
   balance: number;
 }
 
-function GameTransferPrompt({ entry, provider, balance }: PromptProps) {
+function GameTransferPromptDialog({ entry, provider, balance }: PromptProps) {
   const [text, setText] = useState('');
   const [skipToday, setSkipToday] = useState(false);
   const amount = fenOf(text) ?? 0;
