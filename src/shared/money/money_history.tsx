@@ -99,11 +99,11 @@ export const TimeNote = ({ time }: { time: number }) => (
   </span>
 );
 
-/** An order's number, copied by a tap on it. */
-export const OrderNumber = ({ number }: { number: string }) => (
+/** An order's number, copied by a tap on it, or anywhere on the card of its row. */
+export const OrderNumber = ({ number, wholeCard }: { number: string; wholeCard?: boolean }) => (
   <button
     type="button"
-    className={styles.number}
+    className={`${styles.number} ${wholeCard ? styles.whole : ''}`}
     onClick={async () => {
       if (await copyPlainText(number)) ToastService.success('订单号已复制');
       else ToastService.error('复制失败，请手动记下订单号');

@@ -27,7 +27,9 @@ export function LibraryVideoCard({ video, liked }: { video: VideoModel; liked?: 
           <b>{author.user_name}</b>
           {FormatUtils.formatTime(Math.round(add_time / 1000))}
         </span>
-        <StateChip look={isShort ? 'wait' : 'calm'}>{isShort ? '短视频' : '长视频'}</StateChip>
+        <StateChip look={isShort || liked ? 'wait' : 'calm'} icon={liked ? Heart : undefined} filled>
+          {isShort ? '短视频' : '长视频'}
+        </StateChip>
       </button>
       <CardFrame label={title} onPress={() => playVideo(video)} className={isShort ? styles.beside : ''}>
         <h3 className={styles.title}>{title}</h3>

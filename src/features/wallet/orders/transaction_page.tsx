@@ -74,7 +74,7 @@ function row(order: Order) {
       note={<TimeNote time={order.create_time} />}
       side={side}
     >
-      {order.order_number && <OrderNumber number={order.order_number} />}
+      {order.order_number && <OrderNumber wholeCard number={order.order_number} />}
     </MoneyRow>
   );
 }
