@@ -28,9 +28,11 @@ export interface TicketRechargeOrder {
   readonly payTime: number;
 }
 
+export type TicketAttachmentType = 'image' | 'video';
+
 /** A picture or a video: of the service, or a file of this phone that is still to be sent. */
 export interface TicketAttachment {
-  readonly type: 'image' | 'video';
+  readonly type: TicketAttachmentType;
   readonly name: string;
   /** In bytes; 0 where it is not known. */
   readonly size: number;
@@ -74,7 +76,7 @@ function boolOf(value: unknown): boolean {
 const nameOfPath = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
 
 /** A file that lies on the service. */
-export const storedAttachment = (type: TicketAttachment['type'], path: string): TicketAttachment => ({
+export const storedAttachment = (type: TicketAttachmentType, path: string): TicketAttachment => ({
   type,
   path,
   name: nameOfPath(path),

@@ -27,8 +27,8 @@ import { ToastService } from '@/shared/toast/toast_service';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { StateChip, type StateLook } from '@/shared/widgets/marks';
+import { deleteDownloadTasks } from './delete_download_tasks';
 import styles from './download_card.module.css';
-import { removeDownloads } from './remove_downloads';
 
 const { queued, running, done, paused, failed } = DownloadState;
 
@@ -68,7 +68,7 @@ const moves: SheetChoice<(id: string) => Promise<void>>[] = [
 
 async function confirmDelete(id: string, title: string): Promise<void> {
   if (!(await KxDialog.ask({ text: `确定删除"${title}"吗？`, yes: '删除' }))) return;
-  const rest = await runWithLoading('正在删除...', () => removeDownloads([id]));
+  const rest = await runWithLoading('正在删除...', () => deleteDownloadTasks([id]));
   if (rest) ToastService.error(rest.failure);
 }
 

@@ -16,10 +16,10 @@ import { Icon } from '@/shared/widgets/icon';
 import { IconBox } from '@/shared/widgets/icon_box';
 import { Card } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import { deleteDownloadTasks } from './delete_download_tasks';
 import { VideoDownloadListPage } from './download_list';
 import styles from './download_page.module.css';
 import { showQueueMenu } from './queue_menu';
-import { removeDownloads } from './remove_downloads';
 
 const { instance: queue } = DownloadQueueService;
 const tabs = [
@@ -40,11 +40,11 @@ export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefi
   const [choice] = useState(
     () =>
       new Choice<string>({
-        remove: removeDownloads,
+        remove: deleteDownloadTasks,
         question: (count) => `确定删除${count}条下载内容吗？`,
         clear: {
           question: '确定清空所有下载内容吗？清空后将永久无法找回，请谨慎操作。',
-          run: () => removeDownloads(idsOf(at.index.value)),
+          run: () => deleteDownloadTasks(idsOf(at.index.value)),
         },
       }),
   );

@@ -75,8 +75,12 @@ export class DownloadQueueService {
     return completedCount < 1 ? '暂无下载任务' : `已完成 ${completedCount} 个下载`;
   }
 
+  getTotalDownloadedSize(): number {
+    return tasksWith(done).reduce((sum, { size }) => sum + size, 0);
+  }
+
   getFormattedTotalSize(): string {
-    return FormatUtils.formatFileSize(tasksWith(done).reduce((sum, { size }) => sum + size, 0));
+    return FormatUtils.formatFileSize(this.getTotalDownloadedSize());
   }
 
   async pauseAll(): Promise<void> {

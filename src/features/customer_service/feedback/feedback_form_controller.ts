@@ -2,7 +2,13 @@ import { videoDuration } from '@/core/foundation/video_duration';
 import { Store } from '@/core/state/notifier';
 import { countCharacters } from '@/core/utils/characters';
 import { TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
-import type { ServiceTicket, TicketAttachment, TicketCategory, TicketRechargeOrder } from '@/domain/models/ticket';
+import type {
+  ServiceTicket,
+  TicketAttachment,
+  TicketAttachmentType,
+  TicketCategory,
+  TicketRechargeOrder,
+} from '@/domain/models/ticket';
 import type { PickedFile } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
 import { ToastService } from '@/shared/toast/toast_service';
@@ -34,7 +40,7 @@ interface Tickets {
 export const isAboutTopUps = (category: TicketCategory | undefined): boolean =>
   category !== undefined && (category.id === 1 || category.name.includes('充值'));
 
-const attachmentOf = (type: TicketAttachment['type'], { name, size, path }: PickedFile): TicketAttachment => ({
+const attachmentOf = (type: TicketAttachmentType, { name, size, path }: PickedFile): TicketAttachment => ({
   type,
   name,
   size,

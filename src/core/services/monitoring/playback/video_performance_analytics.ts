@@ -6,7 +6,7 @@ import type { JsonObject } from '@/domain/parse';
 import { DeviceAdaptiveConfig } from '../../device/device_adaptive_config';
 import { NetworkQualityService } from '../../device/network_quality_service';
 import { PerformanceMonitorService } from '../performance_monitor_service';
-import { PlaybackTotals } from './playback_totals';
+import { PerformanceMetrics } from './performance_metrics';
 import { VideoPlaybackSession } from './video_playback_session';
 
 const mostSessions = 50;
@@ -17,7 +17,7 @@ const log = (text: string) => appLog(`[VideoAnalytics] ${text}`);
 export class VideoPerformanceAnalytics {
   static readonly instance = new VideoPerformanceAnalytics();
 
-  readonly totals = new PlaybackTotals();
+  readonly totals = new PerformanceMetrics();
   /** Ended ones, the oldest first. */
   readonly history: VideoPlaybackSession[] = [];
   private session: VideoPlaybackSession | undefined;

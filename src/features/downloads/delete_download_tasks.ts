@@ -2,7 +2,7 @@ import { host } from '@/platform/host';
 import type { NotRemoved } from '@/shared/choosing/choice';
 
 /** Removes downloads with their files; tells which of them are still there. */
-export async function removeDownloads(ids: readonly string[]): Promise<NotRemoved<string> | undefined> {
+export async function deleteDownloadTasks(ids: readonly string[]): Promise<NotRemoved<string> | undefined> {
   const left = await host.downloads.remove([...ids]);
   if (left.length === 0) return undefined;
   return { failure: `${left.length} 个文件无法删除`, removed: ids.filter((id) => !left.includes(id)) };

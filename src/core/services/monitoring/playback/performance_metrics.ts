@@ -17,7 +17,7 @@ class HitCount {
 }
 
 /** Over all playbacks since the start of the client. Times are milliseconds. */
-export class PlaybackTotals {
+export class PerformanceMetrics {
   readonly cache = new HitCount();
   readonly preload = new HitCount();
   private readonly startups: number[] = [];
