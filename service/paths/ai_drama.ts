@@ -12,6 +12,9 @@ const MODULES = 2;
 const BOARD_STANDS = 300_000;
 const seconds = (time: number) => Math.floor(time / 1000);
 
+/** Nothing of it will ever cost anything. */
+const isFree = ({ finished, episodes }: Drama) => finished && episodes.every(({ price }) => price === 0);
+
 function dramaRecord({ world, account }: Call, drama: Drama) {
   const shelf = world.dramas.shelf(account);
   const { author } = drama;
@@ -22,7 +25,7 @@ function dramaRecord({ world, account }: Call, drama: Drama) {
     cover: drama.cover,
     cover_h: drama.cover_h,
     intro: drama.intro,
-    pay_mode: drama.pay_mode,
+    pay_mode: isFree(drama) ? 0 : drama.pay_mode,
     type: drama.type,
     publish_time: seconds(drama.publish_time),
     last_episode_time: seconds(drama.last_episode_time),

@@ -37,7 +37,8 @@ function makeEpisodes(row: DramaRow, id: number): Episode[] {
 function makeDrama(row: DramaRow, at: number): Drama {
   const { poster, out = row.total } = row;
   const id = 701 + at;
-  const latestAge = Math.round(60 + (out < row.total ? 2_000 : 40_000) * fraction(`latest ${poster}`));
+  const isRunning = out > 0 && out < row.total;
+  const latestAge = Math.round(60 + (isRunning ? 2_000 : 40_000) * fraction(`latest ${poster}`));
   const age = latestAge + out * 720;
   const played = out && counter(`played ${poster}`, 80_000, 9_000_000);
   const liked = (name: string, most: number) => Math.round((played || 4_000) * most * fraction(`${name} ${poster}`));
