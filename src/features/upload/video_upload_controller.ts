@@ -72,12 +72,16 @@ export class VideoUploadController extends Store<VideoForm> {
     void this.checkRights();
   }
 
-  /** The film has told its length, which decides what it is; false when it is too short to be published. */
+  /**
+   * The film has told its length, which decides what it is; false when it is too short to be published. Some
+   * recordings do not know theirs and say 0: they count as long.
+   */
   measure(seconds: number): boolean {
     const duration = Math.trunc(seconds);
+    const isKnown = seconds > 0;
     // Whoever has seen everything for nothing buys nothing.
-    this.set({ duration, isShort: duration <= longestShort, preview: duration > 30 ? 30 : 10 });
-    return duration >= shortest;
+    this.set({ duration, isShort: isKnown && duration <= longestShort, preview: isKnown && duration <= 30 ? 10 : 30 });
+    return !isKnown || duration >= shortest;
   }
 
   /** The page that follows takes the place of this one's entry. */

@@ -88,7 +88,7 @@ function Preview({ form }: PartProps) {
         ToastService.error('视频时长小于15秒，请重新选择！');
         entry.close();
       },
-      () => {},
+      () => form.measure(0),
     );
     return () => player.dispose();
   }, [player, form, entry]);
@@ -160,7 +160,7 @@ function Price({ form, canSell }: PartProps & { canSell: boolean }) {
   const changePreview = async () => {
     const choices = Object.entries(previews)
       .map(([seconds, label]) => ({ value: Number(seconds), label }))
-      .filter(({ value }) => value < duration);
+      .filter(({ value }) => duration === 0 || value < duration);
     const chosen = await choose<number>('选择试看时间', choices, preview);
     if (chosen !== undefined) form.set({ preview: chosen as keyof typeof previews });
   };
