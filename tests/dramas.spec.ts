@@ -43,6 +43,11 @@ test('a drama goes on where it was left, pauses with its viewer, and ends', asyn
   await expect(feed.button('播放')).toBeVisible();
   expect((await feed.film())!.time).toBe(stopped);
 
+  // It stands right above the progress bar.
+  await page.getByTestId('ai_drama_info_expand').click();
+  await expect(page.getByRole('heading', { name: '更多好剧推荐' })).toBeVisible();
+  await page.getByTestId('ai_drama_episode_sheet_close').click();
+
   await page.getByTestId('ai_drama_player_speed').click();
   await page.getByRole('button', { name: '2.0x' }).click();
   await page.getByTestId('ai_drama_bottom_episodes').click();
