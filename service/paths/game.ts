@@ -4,8 +4,14 @@ import { gameDocument } from '../pages';
 import { EntryType } from '../world/money/ledger';
 import { GAMES, gameAddress, lobby, moveFromGame, moveToGame, PLATFORMS, platformOf } from '../world/works/games';
 
-const platforms = Object.freeze({ list: PLATFORMS });
 const yuan = (fen: number) => (fen / 100).toFixed(2);
+
+const moneyAt = ({ account }: Call, code: string) => account.gameWallets.get(code)?.money ?? 0;
+
+/** Where most of the person's money lies comes first: that is where they look for it. */
+const platforms = (call: Call) => ({
+  list: [...PLATFORMS].sort((a, b) => moneyAt(call, b.platform_code) - moneyAt(call, a.platform_code)),
+});
 
 function enter({ params, address, account }: Call) {
   const game = GAMES.find((each) => each.code === params.text('game_code'));
@@ -24,7 +30,7 @@ function takeBack({ account, world }: Call, code: string, money: number, type?: 
 function takeAllBack(call: Call) {
   let total = 0;
   const list = PLATFORMS.map(({ name, platform_code }) => {
-    const money = call.account.gameWallets.get(platform_code)?.money ?? 0;
+    const money = moneyAt(call, platform_code);
     const result = (status: string, error = '') => ({ platform_code, platform_name: name, status, error });
     if (money === 0) return result('skip');
     try {
@@ -42,10 +48,9 @@ function takeAllBack(call: Call) {
 export const game: Handlers = {
   '/game/list_v2': ({ address }) => lobby(address),
   '/game/enter_url': enter,
-  '/game/platform_list': () => platforms,
-  '/game/game_balance': ({ account, params }) => {
-    const { platform_code } = platformOf(params.text('platform_code'));
-    const money = account.gameWallets.get(platform_code)?.money ?? 0;
+  '/game/platform_list': platforms,
+  '/game/game_balance': (call) => {
+    const money = moneyAt(call, platformOf(call.params.text('platform_code')).platform_code);
     // None of these games holds money back while it runs.
     return { transferable: yuan(money), balance: yuan(0) };
   },

@@ -31,7 +31,7 @@ const To = { site: 0, page: 1, vip: 2, topUp: 3, games: 4, live: 5, community: 6
 /** Two for each place, so that turns can be seen; the home has its carousel alone, so that films lead. */
 export const adsFor = (address: string) => [
   ad(1, 'popup', '新人见面礼', 'tall/presents', To.vip),
-  ad(2, 'popup', '周末高塔赛', 'games/tower', To.game, 'XH:tower'),
+  ad(2, 'popup', '周末棋局', 'tall/chess-knight', To.game, 'SG:go'),
   ad(3, 'recommend_page_top_large_image', '跟着风帆去看海', 'banners/sail', To.community, '', '社区里，大家拍下的海'),
   ad(
     4,

@@ -27,7 +27,7 @@ export function GameMenu({ phone }: { phone: SimulatedPhone }) {
     const screen = own.parentElement!.parentElement!;
     const from = localPoint(screen, down);
     const roomX = screen.clientWidth - own.clientWidth - 16;
-    const roomY = screen.clientHeight / 2 - own.clientHeight;
+    const high = own.parentElement!.offsetTop;
     const within = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
     followFinger(down, {
       slack: 4,
@@ -35,7 +35,7 @@ export function GameMenu({ phone }: { phone: SimulatedPhone }) {
         const at = localPoint(screen, event);
         setPlace({
           x: within(place.x + at.x - from.x, -roomX, 0),
-          y: within(place.y + at.y - from.y, -roomY, roomY),
+          y: within(place.y + at.y - from.y, own.clientHeight - high, screen.clientHeight - own.clientHeight - high),
         });
       },
     });
