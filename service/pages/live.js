@@ -27,6 +27,27 @@ function beat(stage) {
   stage.append(heart);
 }
 
+/** Takes the whole page until one goes back, on the phone or here. */
+function cover(stage) {
+  const left = () => {
+    stage.remove();
+    tell('showTab');
+    tell('liveBack');
+  };
+  history.pushState({}, '');
+  addEventListener('popstate', left, { once: true });
+  document.body.append(stage);
+  tell('hideTab');
+}
+
+const leave = (label) =>
+  el('button', { class: 'round', onclick: () => history.back(), 'aria-label': label }, icons.close());
+
+const guide = () =>
+  cover(
+    el('section', { class: 'stage guide' }, el('iframe', { src: '/help', title: '使用指南' }), leave('关闭使用指南')),
+  );
+
 function enter(room) {
   const lines = el('div', { class: 'lines', role: 'log' });
   const fill = (all) => {
@@ -34,14 +55,6 @@ function enter(room) {
     lines.scrollTop = lines.scrollHeight;
   };
   const input = el('input', { placeholder: '和大家聊聊…', maxlength: 60, 'aria-label': '发言' });
-  const left = () => {
-    stage.remove();
-    tell('showTab');
-    tell('liveBack');
-  };
-  // The phone's way back leads out of the room too.
-  history.pushState({ room: room.id }, '');
-  addEventListener('popstate', left, { once: true });
   const speak = async (event) => {
     event.preventDefault();
     const text = input.value.trim();
@@ -70,7 +83,7 @@ function enter(room) {
       'div',
       { class: 'host' },
       el('div', {}, el('b', {}, room.host), el('br'), el('small', {}, room.title)),
-      el('button', { class: 'round', onclick: () => history.back(), 'aria-label': '离开直播间' }, icons.close()),
+      leave('离开直播间'),
     ),
     lines,
     el(
@@ -85,10 +98,9 @@ function enter(room) {
       el('button', { class: 'round', type: 'button', onclick: () => beat(stage), 'aria-label': '点赞' }, icons.heart()),
     ),
   );
-  document.body.append(stage);
+  cover(stage);
   stage.querySelector('video').muted = true;
   fill(room.lines);
-  tell('hideTab');
 }
 
 const card = (room) =>
@@ -102,11 +114,6 @@ const card = (room) =>
   );
 
 show(
-  el(
-    'header',
-    {},
-    el('h1', {}, '演示直播间'),
-    el('button', { onclick: () => tell('adClick', { url: `${location.origin}/help` }) }, '使用指南'),
-  ),
+  el('header', {}, el('h1', {}, '演示直播间'), el('button', { onclick: guide }, '使用指南')),
   el('section', { class: 'rooms' }, ...data.rooms.map(card)),
 );
