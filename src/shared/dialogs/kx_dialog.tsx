@@ -76,10 +76,16 @@ interface RedCardProps {
   children: ReactNode;
 }
 
+/** So many characters fit on one of its lines. */
+const line = 17;
+/** Short clauses stay whole; in longer ones a line may break anywhere. */
+const hasShortClauses = (message: ReactNode) =>
+  typeof message === 'string' && message.split(/[\s，。？！；：、]/).every(({ length }) => length <= line);
+
 const RedCard = ({ title, message, children }: RedCardProps) => (
   <div className={styles.card}>
     {title && <h3>{title}</h3>}
-    <div className={styles.message}>{message}</div>
+    <div className={`${styles.message} ${hasShortClauses(message) ? styles.clauses : ''}`}>{message}</div>
     <div className={styles.buttons}>{children}</div>
   </div>
 );
