@@ -19,14 +19,23 @@ async function walk({ theme, given, left }: Walk): Promise<string[]> {
     !!element &&
     element !== page &&
     (element.scrollWidth > element.clientWidth + 1 || scrolls(element.parentElement, page));
+  const rolls = (element: Element, page: Element): boolean =>
+    (element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY)) ||
+    (element !== page && rolls(element.parentElement!, page));
   const isCutOff = (button: Element, page: Element) => {
-    const { left, right, width } = button.getBoundingClientRect();
-    const crosses = width > 0 && left < innerWidth - 1 && right > innerWidth + 1;
+    const edge = page.getBoundingClientRect();
+    const { left, right, bottom, width } = button.getBoundingClientRect();
+    if (width === 0 || !button.checkVisibility() || button.closest('[inert]')) return false;
+    const crosses = left < edge.right - 1 && right > edge.right + 1;
     // Rows that scroll sideways go on beyond the edge.
-    return crosses && button.checkVisibility() && !scrolls(button.parentElement, page);
+    return (
+      (crosses && !scrolls(button.parentElement, page)) ||
+      (bottom > edge.bottom + 1 && !rolls(button.parentElement!, page))
+    );
   };
+  const pageOf = (name: string) => document.querySelector(`[data-entry="${name}"]:not([inert])`);
   const look = (name: string): string[] => {
-    const page = document.querySelector(`[data-entry="${name}"]:not([inert])`);
+    const page = pageOf(name);
     if (!page) return [];
     const cut = [...page.querySelectorAll('button')].filter((button) => isCutOff(button, page));
     const isWide = page.scrollWidth > page.clientWidth;
@@ -41,7 +50,9 @@ async function walk({ theme, given, left }: Walk): Promise<string[]> {
   for (const name of await phone.routes()) {
     if (left.includes(name)) continue;
     phone.open(name, given[name]);
-    await wait(250);
+    // Its code may still be on its way.
+    for (let tries = 0; pageOf(name)?.textContent === '' && tries < 50; tries++) await wait(50);
+    await wait(150);
     // What is on its way in may reach beyond the edge for a moment.
     for (let tries = 0; look(name).length > 0 && tries < 10; tries++) await wait(300);
     found.push(...look(name));
@@ -51,7 +62,7 @@ async function walk({ theme, given, left }: Walk): Promise<string[]> {
   return found;
 }
 
-test('three times through all pages, on small and large phones: nothing is cut off, and the memory stays level', {
+test('three times through all pages, on small, large and lying phones: nothing is cut off, and the memory stays level', {
   tag: '@alone',
 }, async ({ client, browser, service }) => {
   test.setTimeout(600_000);
@@ -63,7 +74,7 @@ test('three times through all pages, on small and large phones: nothing is cut o
   for (const [width, height, theme] of [
     [320, 640, 'light'],
     [430, 932, 'dark'],
-    [393, 852, 'light'],
+    [852, 393, 'light'],
   ] as const) {
     await page.resize(width, height);
     expect(await page.run(walk, { theme, given, left: [...left] }), `at ${width} × ${height}`).toEqual([]);

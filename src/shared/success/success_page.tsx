@@ -1,10 +1,9 @@
-import { X } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { isObject } from '@/domain/parse';
 import { LottieView } from '../animation/lottie_view';
-import { Button, IconButton } from '../widgets/button';
-import { Icon } from '../widgets/icon';
+import { BackButton } from '../widgets/back_button';
+import { Button } from '../widgets/button';
 import styles from './success_page.module.css';
 
 const text = (value: unknown, fallback: string) => (value == null ? fallback : String(value));
@@ -22,9 +21,7 @@ export function SuccessPage({ args }: PageProps<unknown>) {
   return (
     <div className={styles.page}>
       <header className={styles.bar}>
-        <IconButton label="关闭" onClick={close}>
-          <Icon of={X} size={24} />
-        </IconButton>
+        <BackButton cross onClick={close} />
       </header>
       <LottieView src="/asset/uploadsuccess.json" height={200} loop={false} />
       <h1>{text(given.title, '成功')}</h1>
