@@ -1,4 +1,4 @@
-import { ChevronRight, Sparkles } from 'lucide-react';
+import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import type { GamePromotion } from '@/domain/models/game';
@@ -6,6 +6,7 @@ import { isObject } from '@/domain/parse';
 import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import { BackButton } from '@/shared/widgets/back_button';
 import { Icon } from '@/shared/widgets/icon';
+import { EmptyView } from '@/shared/widgets/status_view';
 import styles from './activities_page.module.css';
 import { GamePlayFlow } from './play_flow';
 
@@ -26,13 +27,7 @@ export function GameActivitiesPage({ args }: PageProps<unknown>) {
         <span>{promotions.length} 活动</span>
       </header>
       <div className={styles.list}>
-        {promotions.length === 0 && (
-          <section className={styles.none}>
-            <Icon of={Sparkles} size={32} />
-            <h2>暂无活动</h2>
-            <p>稍后再来看看吧</p>
-          </section>
-        )}
+        {promotions.length === 0 && <EmptyView text="暂无活动" note="稍后再来看看吧" />}
         {promotions.map((promotion) => (
           <button key={promotion.id} type="button" className={styles.card} onClick={() => void flow.open(promotion)}>
             <KxCachedImage path={promotion.image_url} placeholder="largePoster" />

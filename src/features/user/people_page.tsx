@@ -1,5 +1,5 @@
-import { Clock, Compass, Heart, type LucideIcon, UserRoundPlus, UsersRound } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { Clock, Heart, type LucideIcon, UsersRound } from 'lucide-react';
+import { type ComponentProps, useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
 import type { Routes } from '@/core/router/routes';
@@ -16,9 +16,9 @@ import { PagedList } from '@/shared/paged/paged_list';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
-import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import { EmptyView } from '@/shared/widgets/status_view';
 import styles from './people_page.module.css';
 
 /** In what the two lists of people around somebody differ. */
@@ -31,7 +31,7 @@ interface Kind {
   failure: string;
   icon: LucideIcon;
   total: string;
-  empty: { icon: LucideIcon; title: string; text: string; action?: string };
+  empty: ComponentProps<typeof EmptyView>;
   row: (user: User) => React.ReactNode;
 }
 
@@ -42,7 +42,7 @@ const fans: Kind = {
   failure: '粉丝列表加载失败',
   icon: UsersRound,
   total: '粉丝总数',
-  empty: { icon: UsersRound, title: '还没有粉丝', text: '发布优质内容，吸引更多人关注你' },
+  empty: { text: '还没有粉丝', note: '发布优质内容，吸引更多人关注你' },
   row: (user) => <Person user={user} isFan />,
 };
 
@@ -53,7 +53,11 @@ const follows: Kind = {
   failure: '关注列表加载失败',
   icon: Heart,
   total: '关注总数',
-  empty: { icon: UserRoundPlus, title: '还没有关注任何人', text: '去发现更多有趣的创作者吧', action: '去发现' },
+  empty: {
+    text: '还没有关注任何人',
+    note: '去发现更多有趣的创作者吧',
+    action: { text: '去发现', run: () => void navigator.back() },
+  },
   row: (user) => <Person user={user} />,
 };
 
@@ -85,7 +89,7 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
         ahead={0.5}
         rowsClassName={styles.rows}
         header={<Total kind={kind} people={people} />}
-        empty={<Nobody {...kind.empty} />}
+        empty={<EmptyView {...kind.empty} />}
         row={kind.row}
       />
     </Scaffold>
@@ -106,24 +110,6 @@ function Total({ kind, people }: { kind: Kind; people: PagedList<User> }) {
         <b>{count}</b>
       </p>
     </section>
-  );
-}
-
-function Nobody({ icon, title, text, action }: Kind['empty']) {
-  return (
-    <div className={styles.nobody}>
-      <span>
-        <Icon of={icon} size={34} />
-      </span>
-      <b>{title}</b>
-      <p>{text}</p>
-      {action && (
-        <Button size="middle" onClick={() => void navigator.back()}>
-          <Icon of={Compass} size={18} />
-          {action}
-        </Button>
-      )}
-    </div>
   );
 }
 

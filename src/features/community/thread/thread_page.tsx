@@ -1,4 +1,4 @@
-import { MessageCircleMore, Search } from 'lucide-react';
+import { Search } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
@@ -17,7 +17,7 @@ import { ThreadCommentWriter } from '@/shared/threads/thread_comment_writer';
 import { BackButton } from '@/shared/widgets/back_button';
 import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
-import { ErrorView } from '@/shared/widgets/status_view';
+import { EmptyView, ErrorView } from '@/shared/widgets/status_view';
 import { CommunityPublishButton } from '../home/publish_button';
 import { CommentItem } from './comment_item';
 import { CommentNotices } from './comment_notices';
@@ -114,7 +114,7 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
             </section>
           </>
         }
-        empty={<NobodySaid />}
+        empty={<EmptyView text="还没有评论" note="快来发表你的看法吧~" />}
         footerOptions={{ noMoreText: '' }}
         row={commentRow}
       />
@@ -125,11 +125,3 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
     </Frame>
   );
 }
-
-const NobodySaid = () => (
-  <div className={styles.nobody}>
-    <Icon of={MessageCircleMore} size={32} />
-    <b>还没有评论</b>
-    <small>快来发表你的看法吧~</small>
-  </div>
-);

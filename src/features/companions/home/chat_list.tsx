@@ -10,6 +10,7 @@ import { PagedList } from '@/shared/paged/paged_list';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import { EmptyView } from '@/shared/widgets/status_view';
 import { RoleAvatar } from '../role_avatar';
 import { usePress } from '../use_press';
 import styles from './chat_list.module.css';
@@ -54,15 +55,7 @@ export function AIChatListPage() {
         rowsClassName={styles.rows}
         loading={loading}
         footerOptions={{ noMoreText: '' }}
-        empty={
-          <div className={styles.nothing}>
-            <span>
-              <Icon of={MessageCircle} size={40} />
-            </span>
-            <b>暂无聊天</b>
-            <p>去发现页和 AI 女友聊天吧</p>
-          </div>
-        }
+        empty={<EmptyView text="暂无聊天" note="去发现页和 AI 女友聊天吧" />}
       />
     </Scaffold>
   );

@@ -1,13 +1,11 @@
-import { HeartHandshake, Plus } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import type { AIRole } from '@/domain/models/companion';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { Strip } from '@/shared/sliding/strip';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import { EmptyView } from '@/shared/widgets/status_view';
 import { aiAccess } from '../access/ai_access';
 import { AIAccessStatusCard } from '../access/ai_access_card';
 import { RoleCard } from '../role_card';
@@ -98,16 +96,10 @@ function NobodyThere({ plaza }: { plaza: RolePlazaController }) {
     if (await navigator.push('/ai/role_create')) void plaza.roles.restart();
   };
   return (
-    <div className={styles.nobody}>
-      <span>
-        <Icon of={HeartHandshake} size={44} />
-      </span>
-      <b>还没有角色</b>
-      <p>创建你的专属 AI 女友吧</p>
-      <Button size="middle" onClick={() => void create()}>
-        <Icon of={Plus} size={16} />
-        创建角色
-      </Button>
-    </div>
+    <EmptyView
+      text="还没有角色"
+      note="创建你的专属 AI 女友吧"
+      action={{ text: '创建角色', run: () => void create() }}
+    />
   );
 }

@@ -1,4 +1,4 @@
-import { ChevronRight, MessageCircle, Plus, Trash2 } from 'lucide-react';
+import { ChevronRight, Plus, Trash2 } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useVisibilityNotifier } from '@/core/router/page';
@@ -14,6 +14,7 @@ import { ToastService } from '@/shared/toast/toast_service';
 import { Button, IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import { EmptyView } from '@/shared/widgets/status_view';
 import { ensureAIAccess } from '../access/ensure_ai_access';
 import { CompanionGround } from '../companion_ground';
 import { RoleAvatar } from '../role_avatar';
@@ -71,17 +72,13 @@ export function AISessionListPage({ args: role }: PageProps<AIRole>) {
           footerOptions={{ noMoreText: '' }}
           header={<RoleHead role={role} onBegin={() => void begin()} />}
           empty={
-            <div className={styles.nothing}>
-              <BounceWidget>
-                <Icon of={MessageCircle} size={56} />
-              </BounceWidget>
-              <b>还没有对话</b>
-              <p>开始和她聊天吧</p>
-              <Button size="middle" onClick={() => void begin()}>
-                <Icon of={Plus} size={16} />
-                新建对话
-              </Button>
-            </div>
+            <BounceWidget className={styles.nothing}>
+              <EmptyView
+                text="还没有对话"
+                note="开始和她聊天吧"
+                action={{ text: '新建对话', run: () => void begin() }}
+              />
+            </BounceWidget>
           }
         />
       </Scaffold>
