@@ -22,6 +22,7 @@ export async function argumentsFor({ address }: ServiceDoor): Promise<Record<str
   const drama = dramas.find(({ episode_count }: { episode_count: number }) => episode_count > 0);
   const [module] = (await ask('/channel/modules', { channel_id: 1, page: 1 })).list;
   const { list: games, promotions } = await ask('/game/list_v2');
+  const { enter_url } = await ask('/game/enter_url', { game_code: 'snake' });
   const transfer = await ask('/order/create', { plan_id: 0, payment: bankTransfer, money: 10_000 });
   const role = AIRole.fromJson((await ask('/ai/role_plaza_list')).list[0]);
   const user = { user: author };
@@ -33,7 +34,7 @@ export async function argumentsFor({ address }: ServiceDoor): Promise<Record<str
     '/topic': { topic: { id: 1, name: '旅行' } },
     '/channel/module_video': { module: ChannelModule.fromJson(module) },
     '/my/video_paid_order': { video: VideoModel.fromJson(long) },
-    '/game/play': { game: games[0].games[0] },
+    '/game/play': { game: { ...games[0].games[0], url: enter_url } },
     '/game/activities': { promotions },
     '/my/moneyconvert_convert': { rollin: true, platform_code: 'YF', platform_name: '云帆小游戏' },
     '/pay_card': { order: { ...Order.fromJson(transfer.order), ext_info: OrderExtInfo.fromJson(transfer.ext_info) } },

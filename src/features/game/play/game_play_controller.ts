@@ -20,6 +20,8 @@ interface GamePlayState {
   isLoading: boolean;
   /** 0 to 100, in steps that can be seen. */
   progress: number;
+  /** Why there is no game to see. */
+  failure: string | undefined;
   /** The game's script waits for it. */
   question: ScriptQuestion | undefined;
 }
@@ -54,7 +56,7 @@ export class GamePlayController extends Store<GamePlayState> {
     private readonly leave: () => void,
     private readonly openWindow: (view: EmbeddedWebView) => WebViewEvents,
   ) {
-    super({ isLoading: true, progress: 0, question: undefined });
+    super({ isLoading: true, progress: 0, failure: undefined, question: undefined });
     this.view = phone.createWebView({ userAgent, ...this.events });
   }
 
@@ -78,6 +80,8 @@ export class GamePlayController extends Store<GamePlayState> {
     WakelockOwner.release(this);
   }
 
+  readonly reload = (): void => void this.view.clearCache().finally(() => this.view.reload());
+
   /** The second of two quick ones leaves. */
   readonly back = (): boolean => {
     const now = phone.now();
@@ -89,7 +93,7 @@ export class GamePlayController extends Store<GamePlayState> {
 
   private get events(): WebViewEvents {
     return {
-      loadStart: () => this.set({ isLoading: true, progress: 0 }),
+      loadStart: () => this.set({ isLoading: true, progress: 0, failure: undefined }),
       progress: (percent) => {
         if (percent === 100 || percent >= this.state.progress + smallestStep) this.set({ progress: percent });
       },
@@ -100,9 +104,8 @@ export class GamePlayController extends Store<GamePlayState> {
       loadError: ({ text, isPage }) => {
         if (!isPage) return;
         appLog(`网页加载错误: ${text}`);
-        const words = failures.find(([pattern]) => pattern.test(text))?.[1];
-        if (words) ToastService.show(words, { length: 'long' });
-        this.set({ isLoading: false });
+        const failure = failures.find(([pattern]) => pattern.test(text))?.[1] ?? '游戏加载失败，请稍后重试';
+        this.set({ isLoading: false, failure });
       },
       console: ({ text }) => appLog(`WebView控制台: ${text}`),
       navigation: (url) => /^(https?|about|data|blob):/i.test(url),
@@ -129,7 +132,7 @@ export class GamePlayController extends Store<GamePlayState> {
   private fromMenu(method: string, args: unknown): void {
     if (this.disposed) return;
     if (method === 'exit') this.leave();
-    if (method === 'reload') void this.view.clearCache().finally(() => this.view.reload());
+    if (method === 'reload') this.reload();
     if (method === 'navigate' && typeof args === 'string') void this.visit(args);
   }
 

@@ -9,6 +9,7 @@ import { WebView } from '@/platform/page/web_view/web_view';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { Spinner } from '@/shared/widgets/spinner';
+import { ErrorView } from '@/shared/widgets/status_view';
 import { GamePlayController, type ScriptQuestion } from './game_play_controller';
 import styles from './game_play_page.module.css';
 
@@ -31,7 +32,7 @@ export function GamePlayPage({ args }: PageProps<{ game: Game } | undefined>) {
   const entry = useEntry();
   const game = args?.game ?? noGame;
   const [controller] = useState(() => new GamePlayController(game, () => entry.close(), openWindow));
-  const { isLoading, progress, question } = useStore(controller);
+  const { isLoading, progress, failure, question } = useStore(controller);
   useEffect(() => {
     entry.barIcons.value = 'light';
     entry.backGuard = controller.back;
@@ -42,6 +43,11 @@ export function GamePlayPage({ args }: PageProps<{ game: Game } | undefined>) {
     <div className={styles.page} data-theme="dark">
       <WebView view={controller.view} className={styles.view} />
       {isLoading && <Loading name={game.name} progress={progress} />}
+      {failure && (
+        <div className={styles.failed}>
+          <ErrorView text={failure} retry={controller.reload} action={{ text: '返回', run: () => entry.close() }} />
+        </div>
+      )}
       {question && <Question question={question} />}
     </div>
   );
