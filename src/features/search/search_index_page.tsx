@@ -12,7 +12,7 @@ import { Icon } from '@/shared/widgets/icon';
 import { SearchHome } from './search_home';
 import { type ResultTab, SearchIndexController, sorts } from './search_index_controller';
 import styles from './search_index_page.module.css';
-import { SearchResults } from './search_results';
+import { SearchResultPage } from './search_results';
 
 const labelOf = ({ label }: ResultTab) => label;
 
@@ -63,7 +63,7 @@ function Results({ search }: { search: SearchIndexController }) {
           at={search.at}
           items={search.tabs}
           keyOf={labelOf}
-          panel={({ found }) => <SearchResults found={found} />}
+          panel={({ found }) => <SearchResultPage found={found} />}
         />
         <SortPanel search={search} isOpen={isSorting} />
       </div>

@@ -7,7 +7,7 @@ import { EmptyView } from '@/shared/widgets/status_view';
 import styles from './search_results.module.css';
 
 /** What was found of one kind. */
-export function SearchResults({ found }: { found: FoundVideos }) {
+export function SearchResultPage({ found }: { found: FoundVideos }) {
   const empty = <NothingFound found={found} />;
   if (found.long)
     return (

@@ -16,7 +16,7 @@ import { Icon } from '@/shared/widgets/icon';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { UserIndexController } from './user_index_controller';
 import styles from './user_index_page.module.css';
-import { WorkList } from './work_list';
+import { UserWorkListPage } from './work_list';
 
 /** One creator and all that they have published. */
 export function UserIndexPage({ args }: PageProps<Routes['/user']>) {
@@ -51,7 +51,7 @@ export function UserIndexPage({ args }: PageProps<Routes['/user']>) {
           onPinned={setGone}
           onRefresh={page.load}
           header={<Banner user={user} />}
-          panel={(tab) => <WorkList works={page.works} tab={tab} />}
+          panel={(tab) => <UserWorkListPage works={page.works} tab={tab} />}
         />
       ) : (
         <>

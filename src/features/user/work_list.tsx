@@ -18,7 +18,7 @@ import styles from './work_list.module.css';
 const nothing = '未发布过内容';
 
 /** A creator's long videos, short ones, posts or dramas, in this order of tabs. */
-export function WorkList({ works, tab }: { works: UserWorks; tab: number }) {
+export function UserWorkListPage({ works, tab }: { works: UserWorks; tab: number }) {
   const { long, short, threads, dramas } = works;
   if (tab === 0)
     return <PagedListView list={long} rowsClassName={styles.rows} estimate={108} emptyText={nothing} row={longRow} />;

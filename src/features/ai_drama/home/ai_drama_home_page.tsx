@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
-import { useCallback, useMemo, useState } from 'react';
+import { type ComponentProps, useCallback, useMemo, useState } from 'react';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
@@ -19,20 +19,21 @@ import { AiDramaChannelPicker } from './channel_picker';
 
 const idOf = ({ id }: AiDramaChannel) => id;
 
+/** The first channel has floors of dramas, the others one list in several orders. */
+const AiDramaChannelView = (props: ComponentProps<typeof FloorsView>) =>
+  props.channel.isDefault ? <FloorsView {...props} /> : <OrdersView {...props} />;
+
 /** The tab of the AI dramas: its channels side by side under one header. */
 export function AiDramaHomePage() {
   const visible = useVisibilityNotifier();
   const controller = usePageController(() => new AiDramaHomeController(visible));
   const { channels, loading, errorMessage, position } = useStore(controller);
   const panel = useCallback(
-    (channel: AiDramaChannel) => {
-      const View = channel.isDefault ? FloorsView : OrdersView;
-      return (
-        <div className={styles.panel} data-testid={`ai_drama_channel_${channel.id}`}>
-          <View channel={channel} onResolved={(named) => controller.resolveChannel(channel.id, named)} />
-        </div>
-      );
-    },
+    (channel: AiDramaChannel) => (
+      <div className={styles.panel} data-testid={`ai_drama_channel_${channel.id}`}>
+        <AiDramaChannelView channel={channel} onResolved={(named) => controller.resolveChannel(channel.id, named)} />
+      </div>
+    ),
     [controller],
   );
   return (

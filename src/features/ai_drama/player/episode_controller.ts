@@ -5,7 +5,7 @@ import { AiDramaApiException, AiDramaPlayInfo } from '@/domain/models/ai_drama/a
 import { AiDramaEpisode } from '@/domain/models/ai_drama/detail';
 import type { ColumnFilm } from '@/shared/player/column/film_column';
 import { FilmController } from '@/shared/player/column/film_controller';
-import { dramaSpeed } from './sheets/playback_speed';
+import { AiDramaPlaybackPrefs } from './sheets/playback_speed';
 
 interface EpisodeState {
   /** There once its film is known: of open episodes the drama's detail names it. */
@@ -104,7 +104,10 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
 
   private take(hash: string): void {
     const { startPosition, onEnded } = this.options;
-    const film = new FilmController({ hash }, { startPosition, onEnded, looping: false, speed: dramaSpeed });
+    const film = new FilmController(
+      { hash },
+      { startPosition, onEnded, looping: false, speed: AiDramaPlaybackPrefs.speed },
+    );
     this.set({ film });
   }
 

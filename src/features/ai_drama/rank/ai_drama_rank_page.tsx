@@ -17,7 +17,7 @@ import { ContourPage } from '../widgets/contours';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 import styles from './ai_drama_rank_page.module.css';
 
-interface Board {
+interface AiDramaRankKind {
   /** As the service names it. */
   key: string;
   label: string;
@@ -26,7 +26,7 @@ interface Board {
   icon: LucideIcon;
 }
 
-const boards: readonly Board[] = [
+const boards: readonly AiDramaRankKind[] = [
   { key: 'hot', label: '热播榜', figure: '播放量', icon: Flame },
   { key: 'recommend', label: '推荐榜', figure: '互动热度', icon: Star },
   { key: 'rising', label: '飙升榜', figure: '近3天播放', icon: TrendingUp },
@@ -34,7 +34,7 @@ const boards: readonly Board[] = [
 const length = 20;
 
 /** The best of a board, all of them on one page. */
-const listOf = ({ key }: Board) =>
+const listOf = ({ key }: AiDramaRankKind) =>
   dramaPages({
     async fetchPage() {
       const answer = await AiDramaApiRepository.getRank(key);
@@ -92,7 +92,7 @@ export function AiDramaRankPage() {
 interface AiDramaRankCardProps {
   entry: AiDramaRankEntry;
   rank: number;
-  board: Board;
+  board: AiDramaRankKind;
 }
 
 const AiDramaRankCard = ({ entry, rank, board }: AiDramaRankCardProps) => (

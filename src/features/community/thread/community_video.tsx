@@ -36,7 +36,9 @@ export function openCommunityVideo(
     name: 'community_video',
     transition: 'fade',
     enlarges: true,
-    view: (entry) => <CommunityVideo player={player} mode={mode} title={title || titles[mode]} entry={entry} />,
+    view: (entry) => (
+      <CommunityVideoFullscreenPage player={player} mode={mode} title={title || titles[mode]} entry={entry} />
+    ),
   });
   player.core.element.loop = mode === 'short';
   player.play().catch(() => {});
@@ -56,7 +58,7 @@ interface CommunityVideoProps {
   entry: Entry;
 }
 
-function CommunityVideo({ player, mode, title, entry }: CommunityVideoProps) {
+function CommunityVideoFullscreenPage({ player, mode, title, entry }: CommunityVideoProps) {
   const { core } = player;
   const { position, duration, width, height } = useStore(core, ({ position, duration, width, height }) => ({
     position: Math.floor(position),

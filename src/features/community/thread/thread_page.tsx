@@ -19,8 +19,8 @@ import { IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { EmptyView, ErrorView } from '@/shared/widgets/status_view';
 import { CommunityPublishButton } from '../home/publish_button';
+import { CommentAnnouncementMarquee } from './comment_announcement_marquee';
 import { CommentItem } from './comment_item';
-import { CommentNotices } from './comment_notices';
 import { ThreadBottomBar } from './thread_bottom_bar';
 import { ThreadCard } from './thread_card';
 import styles from './thread_page.module.css';
@@ -110,7 +110,7 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
             <ThreadCard thread={thread} said={said} onComment={goToComments} onReward={reward} />
             <section ref={talk} className={styles.talk}>
               <h2>全部评论 ({said})</h2>
-              <CommentNotices />
+              <CommentAnnouncementMarquee />
             </section>
           </>
         }

@@ -19,7 +19,7 @@ import { EditTools } from './edit_tools';
 import { ThreadPublisher } from './publish_thread';
 import { longestTitle, ThreadEditController } from './thread_edit_controller';
 import styles from './thread_edit_page.module.css';
-import { VideoPreview } from './video_preview';
+import { ThreadEditVideoPreview } from './video_preview';
 
 /** Where a post is written. */
 export function ThreadEditPage() {
@@ -140,7 +140,7 @@ function Words({
         onChange={(text) => form.set({ content: text })}
         onPress={onPress}
       />
-      {video ? <VideoPreview key={video} form={form} path={video} /> : <DraftPictures form={form} />}
+      {video ? <ThreadEditVideoPreview key={video} form={form} path={video} /> : <DraftPictures form={form} />}
     </Card>
   );
 }

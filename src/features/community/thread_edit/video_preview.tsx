@@ -14,7 +14,7 @@ export const formatThreadVideoDuration = (seconds: number): string =>
   `${Math.trunc(seconds / 60)}:${String(Math.trunc(seconds % 60)).padStart(2, '0')}`;
 
 /** The chosen video, to be watched before it goes out. */
-export function VideoPreview({ form, path }: { form: ThreadEditController; path: string }) {
+export function ThreadEditVideoPreview({ form, path }: { form: ThreadEditController; path: string }) {
   const duration = useStore(form, (state) => state.duration);
   const [player] = useState(() => new LongFormVideoController({ path, controls: 'bar' }));
   useEffect(() => {

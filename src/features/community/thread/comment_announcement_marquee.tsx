@@ -1,9 +1,9 @@
 import { Info } from 'lucide-react';
 import { AnnouncementBanner } from '@/shared/notices/announcement_banner';
-import styles from './comment_notices.module.css';
+import styles from './comment_announcement_marquee.module.css';
 
 /** What the service asks of those who comment; nothing without such notices. */
-export const CommentNotices = () => (
+export const CommentAnnouncementMarquee = () => (
   <div className={styles.notices}>
     <AnnouncementBanner
       announcementType={6}
