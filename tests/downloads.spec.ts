@@ -75,6 +75,8 @@ test('a film is fetched while another one plays, survives the end of the client,
 
   await client.startService();
   await page.getByRole('button', { name: '返回' }).click();
+  // That was all there is without a service: the phone's own screen starts the client anew.
+  await page.getByRole('button', { name: '云帆', exact: true }).click();
   await atHome(page);
 });
 

@@ -1,8 +1,10 @@
 import { CirclePlay, Download, EllipsisVertical, Film, Hourglass, TriangleAlert } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import type { PageProps } from '@/core/router/page';
+import { ServerConfig } from '@/core/globals/server_config';
+import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore, useValue } from '@/core/state/use_store';
 import { host } from '@/platform/host';
+import { phone } from '@/platform/phone';
 import { Choice } from '@/shared/choosing/choice';
 import { ChoiceBar, EditButton } from '@/shared/choosing/choice_bar';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
@@ -48,6 +50,15 @@ export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefi
         },
       }),
   );
+  const entry = useEntry();
+  useEffect(() => {
+    // Without a service there is nothing behind this page but another start.
+    entry.backGuard = () => {
+      if (ServerConfig.baseUrl !== '') return true;
+      phone.exit();
+      return false;
+    };
+  }, [entry]);
   useEffect(() => {
     const tell = (text: string) => text !== '' && ToastService.show(text, { type: 'warning', length: 'long' });
     host.downloads.notice().then(tell, () => {});
