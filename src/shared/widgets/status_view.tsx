@@ -40,25 +40,43 @@ export const LoadingView = ({ text = '加载中...' }: { text?: string }) => (
   </div>
 );
 
-export const EmptyView = ({ text, note, action, other }: StatusViewProps) => (
-  <div className={styles.view}>
-    <Boat sea="calm" />
-    <p>{text}</p>
-    {note && <small>{note}</small>}
-    {action && (
-      <div className={styles.ways}>
-        {other && (
-          <Button look="line" size="middle" onClick={other.run}>
-            {other.text}
+interface EmptyViewProps extends StatusViewProps {
+  /** Asks again, wherever it is tapped; in place of buttons. */
+  onTap?: () => void;
+}
+
+export function EmptyView({ text, note, action, other, onTap }: EmptyViewProps) {
+  const words = (
+    <>
+      <Boat sea="calm" />
+      <p>{text}</p>
+      {note && <small>{note}</small>}
+    </>
+  );
+  if (onTap)
+    return (
+      <button type="button" className={styles.view} onClick={onTap}>
+        {words}
+      </button>
+    );
+  return (
+    <div className={styles.view}>
+      {words}
+      {action && (
+        <div className={styles.ways}>
+          {other && (
+            <Button look="line" size="middle" onClick={other.run}>
+              {other.text}
+            </Button>
+          )}
+          <Button look="tint" size="middle" onClick={action.run}>
+            {action.text}
           </Button>
-        )}
-        <Button look="tint" size="middle" onClick={action.run}>
-          {action.text}
-        </Button>
-      </div>
-    )}
-  </div>
-);
+        </div>
+      )}
+    </div>
+  );
+}
 
 export const ErrorView = ({ text, retry, action }: StatusViewProps & { retry?: () => void }) => (
   <div className={styles.view} role="alert">

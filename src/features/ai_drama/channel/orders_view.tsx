@@ -34,5 +34,5 @@ export function OrdersView({ channel, onResolved }: OrdersViewProps) {
   if (error !== '') return <ErrorView text={error} retry={() => void controller.load()} />;
   if (!orders) return <DramaCardsSkeleton pairs={3} />;
   if (orders.length > 0) return <OrderedDramas at={controller.position} orders={orders} />;
-  return <EmptyView text="暂无内容" action={{ text: '刷新', run: () => void controller.load() }} />;
+  return <EmptyView text="暂无内容，点击刷新" onTap={() => void controller.load()} />;
 }

@@ -57,7 +57,7 @@ export function AiDramaHomePage() {
       ) : errorMessage !== '' ? (
         <ErrorView text={errorMessage} retry={() => void controller.loadChannels()} />
       ) : (
-        <EmptyView text="暂无内容" action={{ text: '刷新', run: () => void controller.loadChannels() }} />
+        <EmptyView text="暂无内容，点击刷新" onTap={() => void controller.loadChannels()} />
       )}
     </div>
   );

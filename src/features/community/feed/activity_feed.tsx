@@ -10,6 +10,7 @@ import { PagedList } from '@/shared/paged/paged_list';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import { CommunityAvatar } from '@/shared/threads/community_avatar';
 import { Card } from '@/shared/widgets/rows';
+import { EmptyView } from '@/shared/widgets/status_view';
 import listStyles from '../thread_list/thread_list_page.module.css';
 import styles from './activity_feed.module.css';
 import introStyles from './feed_intro.module.css';
@@ -49,6 +50,7 @@ export function ActivityFeed() {
       rowsClassName={listStyles.rows}
       header={intro}
       loading={<RowsSkeleton round rows={8} />}
+      empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void list.refresh()} />}
     />
   );
 }

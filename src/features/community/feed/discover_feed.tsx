@@ -8,6 +8,7 @@ import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Icon } from '@/shared/widgets/icon';
 import { Spinner } from '@/shared/widgets/spinner';
+import { EmptyView } from '@/shared/widgets/status_view';
 import listStyles from '../thread_list/thread_list_page.module.css';
 import { CommunityPostCard } from '../widgets/community_post_card';
 import { WithAd } from '../widgets/with_ad';
@@ -60,7 +61,7 @@ export function DiscoverFeed() {
       rowsClassName={listStyles.rows}
       header={intro}
       loading={<PostsSkeleton posts={4} />}
-      emptyAction={{ text: '刷新', run: () => void controller.refresh() }}
+      empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void controller.refresh()} />}
     />
   );
 }

@@ -6,6 +6,7 @@ import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
+import { EmptyView } from '@/shared/widgets/status_view';
 import { type CardRow, cardRows, firstOf } from './card_rows';
 import styles from './long_video_channel_page.module.css';
 import { LongVideoItem } from './long_video_item';
@@ -46,7 +47,7 @@ export function ChannelTagVideoList({ args }: PageProps<ChannelTagVideoListProps
       rowsClassName={styles.cards}
       estimate={190}
       loading={<VideoCardsSkeleton />}
-      emptyText="内容准备中，请稍后刷新"
+      empty={<EmptyView text="内容准备中，请稍后刷新" onTap={() => void controller.videos.refresh()} />}
     />
   );
 }

@@ -12,6 +12,7 @@ import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
 import { PageCode, PageView } from '@/shared/widgets/page_view';
+import { EmptyView } from '@/shared/widgets/status_view';
 import { allTags } from './card_rows';
 import { ChannelController } from './channel_controller';
 import { ChannelModuleFloor } from './channel_module_floor';
@@ -64,6 +65,7 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
           estimate={1100}
           header={category.isSystemDefault && <TopAds seed={seed} />}
           loading={<VideoCardsSkeleton large pairs={1} />}
+          empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void controller.modules.refresh()} />}
         />
       ) : (
         <PageView

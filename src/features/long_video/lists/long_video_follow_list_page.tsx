@@ -19,6 +19,7 @@ import { Strip } from '@/shared/sliding/strip';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
+import { EmptyView } from '@/shared/widgets/status_view';
 import { FollowListController } from './follow_list_controller';
 import { ListPlayer } from './list_player';
 import styles from './long_video_follow_list_page.module.css';
@@ -70,8 +71,7 @@ function FollowList() {
       estimate={265}
       header={creators && <Creators users={creators} />}
       loading={<VideoCardsSkeleton large pairs={1} />}
-      emptyText="暂无更新"
-      emptyAction={{ text: '刷新', run: () => controller.refresh() }}
+      empty={<EmptyView text="暂无更新" note="下拉刷新试试" onTap={() => controller.refresh()} />}
     />
   );
 }

@@ -5,6 +5,7 @@ import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
+import { EmptyView } from '@/shared/widgets/status_view';
 import { allTags, type CardRow, cardRows, firstOf } from '../channel/card_rows';
 import { ChannelTagBar } from '../channel/channel_tag_bar';
 import { LongVideoItem } from '../channel/long_video_item';
@@ -46,7 +47,7 @@ function VideoList({ category, tag }: { category: LongVideoCategory; tag: string
       className={styles.list}
       estimate={190}
       loading={<VideoCardsSkeleton />}
-      emptyText="暂无内容，去别的地方看看吧"
+      empty={<EmptyView text="暂无内容，去别的地方看看吧" onTap={() => void videos.refresh()} />}
     />
   );
 }
