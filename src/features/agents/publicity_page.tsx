@@ -61,9 +61,9 @@ export function PublicityPage() {
             已推广: <b>{people}</b> 人
           </button>
           <section className={styles.card}>
-            <h3>如何推广</h3>
+            <h3>- 如何推广 -</h3>
             <p>将您的推广链接或二维码发给好友，好友下载并注册成功即推广成功。</p>
-            <h3>链接打开方式</h3>
+            <h3>- 链接打开方式 -</h3>
             <p>如果使用微信、QQ浏览器无法打开，请更换其他浏览器，如谷歌、搜狗等。</p>
           </section>
         </div>
