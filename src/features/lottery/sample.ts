@@ -3,8 +3,8 @@ import { settings } from '@/platform/settings';
 /** Nothing on the lottery's pages is real: they show what a draw would look like. */
 export const sample = {
   period: '第1234期',
-  prize: '示例奖品：256G 新款手机一部，仅作展示，不能真的领取',
-  product: '示例奖品：头戴式耳机，蓝色',
+  prize: '示例奖品：头戴式耳机一副，仅作展示，不能真的领取',
+  product: '示例奖品：头戴式耳机，白色',
   reached: 42,
   person: '不一样的男人',
   userId: 10,

@@ -73,7 +73,7 @@ export const defaultSettings: Settings = {
   },
   customerService: '{service}/chat?site=app',
   lottery: {
-    picture: '{service}/pages/media/covers/city-dusk.webp',
+    picture: '{service}/pages/media/covers/headphones.webp',
     product: '{service}/pages/media/covers/headphones.webp',
   },
   monitoring: '',
