@@ -10,8 +10,7 @@ import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
 import { ToastService } from '@/shared/toast/toast_service';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
-import { Icon } from '@/shared/widgets/icon';
-import { Card } from '@/shared/widgets/rows';
+import { Card, Row } from '@/shared/widgets/rows';
 import { Scaffold } from '@/shared/widgets/scaffold';
 import { maskedPhone } from './form/phone_number';
 import styles from './relogin_page.module.css';
@@ -31,16 +30,29 @@ export function ReLoginPage() {
     <Scaffold account title="切换账号">
       <div className={styles.content}>
         {user && <PresentAccount user={user} />}
-        <Card className={styles.ways}>
-          <Way icon={Phone} title="手机号登录" note="用验证码或密码" go={() => void navigator.push('/login')} />
+        <Card>
+          <Way
+            icon={Phone}
+            hue="#12a37f"
+            title="手机号登录"
+            note="用验证码或密码"
+            go={() => void navigator.push('/login')}
+          />
           <Way
             icon={ScanLine}
+            hue="#2e86e6"
             title="扫描身份卡"
             note="扫另一台设备上的二维码"
             go={() => void navigator.push('/my/scan')}
           />
           {isElsewhere && (
-            <Way icon={Smartphone} title="本机账号" note="这台设备原来的账号" go={() => void backToDeviceAccount()} />
+            <Way
+              icon={Smartphone}
+              hue="#9160e0"
+              title="本机账号"
+              note="这台设备原来的账号"
+              go={() => void backToDeviceAccount()}
+            />
           )}
         </Card>
         <p className={styles.note}>下载的视频和设置属于这台设备，切换账号后都还在；搜索记录跟着账号走。</p>
@@ -62,19 +74,22 @@ const PresentAccount = ({ user }: { user: User }) => (
 
 interface WayProps {
   icon: LucideIcon;
+  hue: string;
   title: string;
   note: string;
   go: () => void;
 }
 
-const Way = ({ icon, title, note, go }: WayProps) => (
-  <button type="button" className={styles.way} onClick={go}>
-    <span>
-      <Icon of={icon} />
-    </span>
-    <div>
-      <strong>{title}</strong>
-      <small>{note}</small>
-    </div>
-  </button>
+const Way = ({ icon, hue, title, note, go }: WayProps) => (
+  <Row
+    icon={icon}
+    hue={hue}
+    onPress={go}
+    title={
+      <span className={styles.way}>
+        {title}
+        <small>{note}</small>
+      </span>
+    }
+  />
 );
