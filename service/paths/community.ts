@@ -107,8 +107,15 @@ const wanted = ({ params, world }: Call, key = 'hash') =>
 function open(call: Call) {
   const post = wanted(call);
   if (post.verify !== 1 && post.author !== call.account) throw new Refusal(Code.postGone, '帖子不存在或已删除');
-  post.views += 1;
   return { post: postRecord(call.world, post, call.account) };
+}
+
+/** Whoever reads a post asks for its comments, also where its record is known already. */
+function talk(call: Call) {
+  const post = wanted(call, 'post_hash');
+  const last = call.params.int('last_id');
+  if (last === 0) post.views += 1;
+  return post.comments.page(last);
 }
 
 function buy(call: Call) {
@@ -239,7 +246,7 @@ export const community: Handlers = {
     if (call.account.likes.remove(post.hash)) post.likes -= 1;
     return {};
   },
-  '/community/comment_get': (call) => wanted(call, 'post_hash').comments.page(call.params.int('last_id')),
+  '/community/comment_get': talk,
   '/community/comment_add': comment,
   '/community/add': publish,
   '/community/reward': reward,
