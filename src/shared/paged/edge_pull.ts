@@ -44,7 +44,8 @@ export class EdgePull {
     view.addEventListener('pointerdown', (event) => this.press(event), { signal });
     view.addEventListener('wheel', (event) => this.wheel(event), passive);
     view.addEventListener('scroll', () => this.watchTouches(), passive);
-    this.watchTouches();
+    // A list begins at its top; to ask it now would cost a layout.
+    this.watchTouches(true);
   }
 
   end(): void {
@@ -63,8 +64,7 @@ export class EdgePull {
   }
 
   /** A list that is not at an edge scrolls without asking this code. */
-  private watchTouches(): void {
-    const needed = this.atTop || this.atBottom;
+  private watchTouches(needed = this.atTop || this.atBottom): void {
     if (needed === (this.stopTouchMoves !== undefined)) return;
     this.stopTouchMoves?.();
     this.stopTouchMoves = undefined;

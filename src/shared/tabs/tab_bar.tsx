@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react';
-import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { useValue } from '@/core/state/use_store';
 import { Icon } from '../widgets/icon';
 import styles from './tab_bar.module.css';
@@ -33,21 +33,27 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
   useLayoutEffect(() => {
     const element = bar.current!;
     const buttons = [...element.querySelectorAll<HTMLElement>('[role="tab"]')].slice(0, tabs.length);
-    const show = () => {
+    const colour = () => {
       for (const [place, button] of buttons.entries()) button.style.setProperty('--t', String(at.share(place)));
+    };
+    const line = () => {
       if (hasMover) placeLine(element, buttons, at.value);
     };
-    show();
-    const size = new ResizeObserver(show);
+    colour();
+    // It also calls before the first picture; to measure now would cost a layout of its own.
+    const size = new ResizeObserver(line);
     size.observe(element);
-    const stop = at.subscribe(show);
+    const stop = at.subscribe(() => {
+      colour();
+      line();
+    });
     return () => {
       size.disconnect();
       stop();
     };
   }, [at, hasMover, tabs]);
 
-  useLayoutEffect(() => {
+  useEffect(() => {
     const element = bar.current!;
     const chosen = element.querySelectorAll<HTMLElement>('[role="tab"]')[index];
     if (!chosen || index >= tabs.length || element.scrollWidth <= element.clientWidth) return;
