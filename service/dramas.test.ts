@@ -16,7 +16,7 @@ async function findDrama(phone: ReturnType<typeof device>, pay_mode: 1 | 2) {
     const { list, has_more } = (await phone.call('/ai_drama/new', { page })).data;
     for (const { id } of list.filter((each: Drama) => each.pay_mode === pay_mode)) {
       const { episodes } = (await phone.call('/ai_drama/detail', { drama_id: id })).data;
-      const locked = episodes.filter((each: Episode) => each.price > 0) as Episode[];
+      const locked = episodes.filter(({ hash }: Episode) => hash === '') as Episode[];
       if (locked.length > 1) return { drama_id: id as number, locked };
     }
     if (!has_more) throw new Error('no such drama');

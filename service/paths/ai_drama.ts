@@ -53,14 +53,16 @@ function dramaRecord({ world, account }: Call, drama: Drama) {
 
 function episodeRecord({ world, account }: Call, drama: Drama, episode: Episode) {
   const isOpen = world.dramas.isOpen(drama, episode, account);
-  const { price, ...rest } = episode;
+  const isFree = episode.price === 0;
+  // What opens only with the whole drama has no price of its own.
+  const hasPrice = !isFree && (drama.oldShape || drama.pay_mode !== PayMode.whole);
   return {
-    ...rest,
+    ...episode,
     hash: isOpen ? episode.hash : '',
-    price,
-    you_price: price === 0 ? 0 : world.dramas.offer(drama, episode, account).you_price,
+    price: hasPrice ? episode.price : 0,
+    you_price: hasPrice ? world.dramas.offer(drama, episode, account).you_price : 0,
     preview_time: 0,
-    ...(drama.oldShape ? { is_buy: isOpen } : { is_free: price === 0, is_unlocked: isOpen }),
+    ...(drama.oldShape ? { is_buy: isOpen } : { is_free: isFree, is_unlocked: isOpen }),
   };
 }
 
