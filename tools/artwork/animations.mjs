@@ -42,33 +42,6 @@ const boatShapes = ({ sail, jib, hull, jibOpacity }) => [
   group([path(outline(boat.hull)), fill(hull)]),
 ];
 
-/** The boat of the mark rides a wave. */
-function loading(colors) {
-  const frames = 144;
-  const sea = { width: 112, middle: 92, height: 4, length: 37.3, frames };
-  const ride = {
-    anchor: [18, 24],
-    position: moving([
-      [0, [60, 82]],
-      [36, [60, 85]],
-      [72, [60, 82]],
-      [108, [60, 85]],
-      [frames, [60, 82]],
-    ]),
-    turn: moving([
-      [0, -6],
-      [72, 6],
-      [frames, -6],
-    ]),
-    scale: [300, 300],
-  };
-  return animation({ width: 120, height: 120, frames }, [
-    layer([group([path(wave(sea)), line(colors.water, 4)])], { position: [4, 0] }),
-    layer([group([path(wave({ ...sea, down: -40 })), fill('#000000')])], { position: [4, 0], behind: true }),
-    layer(boatShapes(colors), { ...ride, shownIn: true }),
-  ]);
-}
-
 /** Once: a green disc springs up, the tick is written, sparks fly. */
 function success() {
   const frames = 90;
@@ -188,9 +161,6 @@ function update() {
 }
 
 export const animations = {
-  'asset/loading.json': () => loading({ sail: brand, jib: brand, jibOpacity: 48, hull: '#D32F2F', water: brand }),
-  'asset/loading_white.json': () =>
-    loading({ sail: '#FFFFFF', jib: '#FFFFFF', jibOpacity: 60, hull: '#FFFFFF', water: '#FFFFFF' }),
   'asset/uploadsuccess.json': success,
   'asset/update.json': update,
 };

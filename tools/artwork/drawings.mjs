@@ -1,4 +1,4 @@
-// What no icon set has: the mark, the bottom bar, the filled icons. All but the mark lie on a grid of 24.
+// What no icon set has: the mark, the bottom bar. All but the mark lie on a grid of 24.
 
 export const brand = '#F04142';
 
@@ -22,17 +22,6 @@ export const mark = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 36 36"
 export const appIcon = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 36 36">${red('a')}<rect width="36" height="36" rx="9" fill="url(#a)"/><g transform="translate(0 2)">${boatIn('#fff', '#FFC9C4', '#fff')}</g></svg>\n`;
 
 const solid = (d) => `<path d="${d}" fill="currentColor" fill-rule="evenodd" stroke="none"/>`;
-
-export const filledPlay = solid('M7 4.6v14.8c0 1 1.1 1.6 2 1.1l11.8-7.4c.8-.5.8-1.7 0-2.2L9 3.5c-.9-.5-2 .1-2 1.1z');
-export const filledPause = solid(
-  'M7.2 3.5h1.6A1.7 1.7 0 0 1 10.5 5.2v13.6a1.7 1.7 0 0 1-1.7 1.7H7.2a1.7 1.7 0 0 1-1.7-1.7V5.2a1.7 1.7 0 0 1 1.7-1.7zM15.2 3.5h1.6a1.7 1.7 0 0 1 1.7 1.7v13.6a1.7 1.7 0 0 1-1.7 1.7h-1.6a1.7 1.7 0 0 1-1.7-1.7V5.2a1.7 1.7 0 0 1 1.7-1.7z',
-);
-export const video =
-  '<rect x="2.4" y="4.4" width="19.2" height="15.2" rx="3.8"/><path d="M10 8.9v6.2l5.2-3.1z" fill="currentColor"/>';
-/** Head and shoulders, cut by the circle that they stand in. */
-export const person = solid(
-  'M12 5.4a4.4 4.4 0 1 1 0 8.8 4.4 4.4 0 0 1 0-8.8zM12 15.6c4 0 7.2 1.7 8.7 4.6A12 12 0 0 1 12 24a12 12 0 0 1-8.7-3.8c1.5-2.9 4.7-4.6 8.7-4.6z',
-);
 
 // The bottom bar. `on` is filled; what is drawn in `cut` is taken out of it again.
 const filled = (shape, cut) =>

@@ -4,7 +4,6 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { animations } from './animations.mjs';
 import { emojiPictures, emojiSource } from './emoji.mjs';
-import { icons } from './icons.mjs';
 import { pictures } from './pictures.mjs';
 import { closeStudio } from './studio.mjs';
 
@@ -13,7 +12,6 @@ const wanted = process.argv.slice(2);
 let count = 0;
 try {
   for (const [path, draw] of Object.entries({
-    ...icons,
     ...animations,
     ...pictures,
     ...emojiPictures,

@@ -1,7 +1,7 @@
 // Pictures made of painted ones (painted/, drawn for this client), emoji and drawings.
 import { agentLevels, sharePoster, walletGuide } from './boards.mjs';
 import { appIcon, boatIn, brand, mark, tabs } from './drawings.mjs';
-import { emoji, emojiFile, gif, jpeg, painted, paintedFile, shoot, smallPng, webp } from './studio.mjs';
+import { emoji, emojiFile, jpeg, painted, paintedFile, shoot, smallPng, webp } from './studio.mjs';
 
 const tab = (inner, color) => async () => {
   const svg = `<svg viewBox="0 0 24 24" color="${color}" fill="none" stroke="currentColor" stroke-width="1.7" stroke-linecap="round" stroke-linejoin="round">${inner}</svg>`;
@@ -31,44 +31,11 @@ async function agentButton() {
   return webp(await shoot(html, { width: 51, height: 36, scale: 4 }), 90);
 }
 
-/** A face in a ring that sends out waves. */
-async function toLive() {
-  const face = await painted('avatars/8');
-  const count = 16;
-  const frames = [];
-  for (let at = 0; at < count; at++) {
-    const wave = (share) => {
-      const t = (at / count + share) % 1;
-      return t > 0.75 ? '' : `<circle cx="32" cy="29" r="${22 + 8 * t}" stroke-width="${2.2 - 1.6 * t}"/>`;
-    };
-    const bar = (x, share) => {
-      const high = 3 + 2.4 * Math.sin(2 * Math.PI * (at / count + share));
-      return `<path d="M${x} ${54 - high / 2}v${high}"/>`;
-    };
-    const html = `<svg viewBox="0 0 64 64"><defs><clipPath id="c"><circle cx="32" cy="29" r="19.5"/></clipPath></defs>
-      <g fill="none" stroke="#9160E0">${wave(0)}${wave(0.5)}</g>
-      <circle cx="32" cy="29" r="21.5" fill="#9160E0"/><image href="${face}" x="12" y="9" width="40" height="40" clip-path="url(#c)"/>
-      <rect x="8" y="46" width="48" height="16" rx="8" fill="#9160E0" stroke="#fff" stroke-width="1.4"/>
-      <g stroke="#fff" stroke-width="1.7" stroke-linecap="round">${bar(15, 0)}${bar(18.5, 0.3)}${bar(22, 0.6)}</g>
-      <text x="25.4" y="57.5" fill="#fff" font-size="9" font-weight="600">看直播</text></svg>`;
-    frames.push(await shoot(html, { width: 64, height: 64, scale: 2.5 }));
-  }
-  return gif(frames, 90);
-}
-
 async function bindPhone() {
   const html = `<img src="${await emoji('📱')}" style="position:absolute;left:8px;top:0;width:88px;filter:saturate(1.1) brightness(1.08)">
     <img src="${await emoji('🔒')}" style="position:absolute;right:2px;bottom:0;width:44px">`;
   return smallPng(await shoot(html, { width: 104, height: 92 }));
 }
-
-const rank = (light, deep) => () =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24"><defs><linearGradient id="a" x1="0" y1="0" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${deep}"/></linearGradient></defs><path d="M3.85 8.62a4 4 0 0 1 4.78-4.77 4 4 0 0 1 6.74 0 4 4 0 0 1 4.78 4.78 4 4 0 0 1 0 6.74 4 4 0 0 1-4.77 4.78 4 4 0 0 1-6.75 0 4 4 0 0 1-4.78-4.77 4 4 0 0 1 0-6.76" fill="url(#a)" stroke="${deep}" stroke-width="1.2"/></svg>\n`;
-
-/** The boat of the empty and the failed view, in greys that suit both themes. */
-const sea = (boat, water) => () =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 132 76"><defs><clipPath id="a"><path d="${water}V-20H4z"/></clipPath></defs><g clip-path="url(#a)">${boat}</g><path d="${water}" fill="none" stroke="#8A908F" stroke-opacity=".45" stroke-width="2" stroke-linecap="round"/></svg>\n`;
-const greyBoat = (hull) => boatIn('rgb(138 144 143 / .42)', 'rgb(138 144 143 / .2)', hull);
 
 export const pictures = {
   'images/icon.svg': () => appIcon,
@@ -78,7 +45,6 @@ export const pictures = {
   'images/login/night.webp': () => webp(paintedFile('sail_night')),
   'images/nav/ai_girl.png': () => smallPng(paintedFile('girl'), { size: 224 }),
   'images/btn_agent.webp': agentButton,
-  'images/my/frxggg.gif': toLive,
   'images/user/banner.jpg': () => jpeg(paintedFile('peaks'), 80),
   'images/game/gamebg.webp': async () => {
     const html = `<img class="ground" src="${await painted('gamepad')}" style="filter:saturate(.68) hue-rotate(-12deg) brightness(.96)">`;
@@ -93,17 +59,6 @@ export const pictures = {
   'images/nxpaystudy.webp': walletGuide,
   'images/common/coins.png': () => smallPng(emojiFile('🪙'), { size: 168 }),
   'images/common/bindphone.png': bindPhone,
-  'images/common/empty.svg': sea(
-    `<g transform="translate(24 -4) scale(2.333)">${greyBoat('#8A908F')}</g>`,
-    'M4 59h124',
-  ),
-  'images/common/error.svg': sea(
-    `<g transform="rotate(-16 66 56) translate(24 -4) scale(2.333)">${greyBoat(brand)}</g>`,
-    'M4 59q10.3-12 20.6 0t20.7 0 20.7 0 20.7 0 20.7 0 20.6 0',
-  ),
-  'images/rank/1.svg': rank('#FFCF4A', '#E29A00'),
-  'images/rank/2.svg': rank('#C3CCD8', '#8593A6'),
-  'images/rank/3.svg': rank('#E3A06E', '#B4683A'),
 };
 for (let index = 0; index < 12; index++) {
   pictures[`images/avatar/${index}.jpg`] = () => jpeg(paintedFile(`avatars/${index}`), 84);

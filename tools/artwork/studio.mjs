@@ -31,10 +31,6 @@ export const smallPng = (picture, { size = null, quality = 100 } = {}) =>
 export const webp = (picture, quality = 82) =>
   sharp(picture).webp({ quality, effort: 6, smartSubsample: true }).toBuffer();
 export const jpeg = (picture, quality = 82) => sharp(picture).jpeg({ quality, mozjpeg: true }).toBuffer();
-export const gif = (pictures, delay) =>
-  sharp(pictures, { join: { animated: true } })
-    .gif({ loop: 0, delay: pictures.map(() => delay), effort: 10 })
-    .toBuffer();
 
 export const paintedFile = (name) => join(import.meta.dirname, 'painted', `${name}.webp`);
 const address = async (file) => `data:image/webp;base64,${(await readFile(file)).toString('base64')}`;

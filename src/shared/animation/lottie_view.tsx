@@ -6,11 +6,10 @@ interface LottieViewProps {
   /** In design units; the drawings are square. */
   height: number;
   loop?: boolean;
-  className?: string;
 }
 
 /** A drawn animation. Its player is only fetched when the first one is shown. */
-export function LottieView({ src, height, loop = true, className }: LottieViewProps) {
+export function LottieView({ src, height, loop = true }: LottieViewProps) {
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => {
     let shown = true;
@@ -31,5 +30,5 @@ export function LottieView({ src, height, loop = true, className }: LottieViewPr
       stop();
     };
   }, [src, loop]);
-  return <div ref={place} aria-hidden className={className} style={{ height: `calc(${height} * var(--dp))` }} />;
+  return <div ref={place} aria-hidden style={{ height: `calc(${height} * var(--dp))` }} />;
 }

@@ -11,7 +11,6 @@ import { PanelPlaces } from './panel_places';
 interface CollapsingTabsProps {
   at: TabPosition;
   tabs: readonly Tab[];
-  look?: 'chips' | 'line';
   /** Scrolls away; its `--y` says how far, in design units. */
   header: ReactNode;
   /** Draws what belongs to a tab when it first comes into sight, such as a `PagedListView`. */
@@ -37,7 +36,6 @@ const keyOfTab = ({ id, label }: Tab) => id ?? label;
 export function CollapsingTabs({
   at,
   tabs,
-  look,
   header,
   panel,
   underBar,
@@ -108,7 +106,7 @@ export function CollapsingTabs({
         ref={bar}
         className={`${styles.tabs} ${underBar ? styles.underBar : ''} ${sheet ? styles.sheet : ''} ${className}`}
       >
-        <TabBar at={at} tabs={tabs} look={look} />
+        <TabBar at={at} tabs={tabs} />
       </div>
       <div ref={panels} className={styles.panels}>
         <OuterScrollContext value={outer}>

@@ -9,18 +9,17 @@ interface PictureBarProps {
   actions?: ReactNode;
   /** The picture has gone: the bar takes ground and title. */
   gone: boolean;
-  onBack?: () => void;
 }
 
 /** A page's bar that lies on a picture; the page around it is its frame. */
-export function PictureBar({ title, actions, gone, onBack }: PictureBarProps) {
+export function PictureBar({ title, actions, gone }: PictureBarProps) {
   const entry = useEntry();
   useEffect(() => {
     entry.barIcons.value = gone ? undefined : 'light';
   }, [entry, gone]);
   return (
     <header className={`${styles.bar} ${gone ? styles.gone : ''}`}>
-      <BackButton onClick={onBack} />
+      <BackButton />
       <h1>{title}</h1>
       <div className={styles.actions}>{actions}</div>
     </header>

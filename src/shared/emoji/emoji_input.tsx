@@ -16,16 +16,11 @@ interface EmojiInputProps {
   value: string;
   onChange: (text: string) => void;
   placeholder?: string;
-  /** What a screen reader says; the placeholder unless given. */
-  label?: string;
   maxLength?: number;
   /** Enter begins a new line; otherwise it submits. */
   multiline?: boolean;
   /** Lines until it scrolls. */
   maxLines?: number;
-  /** In design units. */
-  emojiSize?: number;
-  disabled?: boolean;
   autoFocus?: boolean;
   onSubmit?: () => void;
   onPress?: () => void;
@@ -39,12 +34,9 @@ export function EmojiInput({
   value,
   onChange,
   placeholder,
-  label = placeholder,
   maxLength = Number.POSITIVE_INFINITY,
   multiline = true,
   maxLines = 4,
-  emojiSize = 20,
-  disabled,
   autoFocus,
   onSubmit,
   onPress,
@@ -129,18 +121,17 @@ export function EmojiInput({
     <div
       ref={field}
       role="textbox"
-      tabIndex={disabled ? -1 : 0}
-      contentEditable={!disabled}
+      tabIndex={0}
+      contentEditable
       suppressContentEditableWarning
-      aria-label={label}
+      aria-label={placeholder}
       aria-multiline={multiline}
-      aria-disabled={disabled}
       aria-placeholder={placeholder}
       data-placeholder={placeholder}
       data-testid={testId}
       enterKeyHint={multiline ? 'enter' : 'send'}
       className={`${styles.input} ${className}`}
-      style={{ '--size': emojiSize, '--lines': maxLines } as CSSProperties}
+      style={{ '--lines': maxLines } as CSSProperties}
       onInput={(event) => {
         if (!(event.nativeEvent as InputEvent).isComposing) read();
       }}

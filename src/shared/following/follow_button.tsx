@@ -9,33 +9,21 @@ interface FollowButtonProps {
   userId: number;
   /** What the record says. */
   followed: boolean;
-  /** Asks the service; true when it agreed. Whoever asks also tells the person of a refusal. */
-  send?: (follow: boolean) => Promise<boolean>;
   /** Where following is the first thing to do. */
   filled?: boolean;
-  /** Over pictures and on cards with little room, without the plus. */
-  plain?: boolean;
   /** Larger, with signs in place of the plus. */
   withIcon?: boolean;
   className?: string;
 }
 
 /** Follows a person or stops it; every other button of the same person changes with it. */
-export function FollowButton({
-  userId,
-  followed,
-  send = (follow) => viewerActions.askToFollow(userId, follow),
-  filled,
-  plain,
-  withIcon,
-  className,
-}: FollowButtonProps) {
+export function FollowButton({ userId, followed, filled, withIcon, className }: FollowButtonProps) {
   const mark = `followed user ${userId}` as const;
   const isFollowed = useMark(mark, followed);
   const [busy, setBusy] = useState(false);
   const change = async () => {
     setBusy(true);
-    if (await send(!isFollowed).catch(() => false)) viewerMarks.set(mark, !isFollowed);
+    if (await viewerActions.askToFollow(userId, !isFollowed)) viewerMarks.set(mark, !isFollowed);
     setBusy(false);
   };
   return (
@@ -48,7 +36,7 @@ export function FollowButton({
       onClick={() => void change()}
     >
       {withIcon && !busy && <Icon of={isFollowed ? Check : Plus} size={16} />}
-      {isFollowed ? '已关注' : plain || withIcon ? '关注' : '+ 关注'}
+      {isFollowed ? '已关注' : withIcon ? '关注' : '+ 关注'}
     </Button>
   );
 }

@@ -18,7 +18,7 @@ interface FieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value'
 }
 
 /** Under a field: what is wrong with it. */
-export const FieldNote = ({ id, text }: { id: string; text: string }) => (
+const FieldNote = ({ id, text }: { id: string; text: string }) => (
   <p id={id} className={styles.note} role="alert">
     <Icon of={CircleAlert} size={13} />
     {text}

@@ -1,5 +1,4 @@
-import { type TextareaHTMLAttributes, useId, useLayoutEffect, useRef } from 'react';
-import { FieldNote } from './field';
+import { type TextareaHTMLAttributes, useLayoutEffect, useRef } from 'react';
 import styles from './field.module.css';
 
 interface TextAreaProps extends Omit<TextareaHTMLAttributes<HTMLTextAreaElement>, 'value' | 'onChange'> {
@@ -8,25 +7,11 @@ interface TextAreaProps extends Omit<TextareaHTMLAttributes<HTMLTextAreaElement>
   onChange: (text: string) => void;
   /** Grows from these lines with its text. */
   rows?: number;
-  /** Shows how much of `maxLength` is used. */
-  counts?: boolean;
-  error?: string;
 }
 
 /** A field for more than a line. */
-export function TextArea({
-  label,
-  value,
-  onChange,
-  rows = 4,
-  counts,
-  error,
-  className,
-  maxLength,
-  ...rest
-}: TextAreaProps) {
+export function TextArea({ label, value, onChange, rows = 4, className, ...rest }: TextAreaProps) {
   const area = useRef<HTMLTextAreaElement>(null);
-  const note = useId();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the height follows the text.
   useLayoutEffect(() => {
     const { style } = area.current!;
@@ -35,25 +20,16 @@ export function TextArea({
   }, [value]);
   return (
     <div className={className}>
-      <div className={`${styles.field} ${styles.area} ${error ? styles.wrong : ''}`}>
+      <div className={`${styles.field} ${styles.area}`}>
         <textarea
           {...rest}
           ref={area}
           rows={rows}
-          maxLength={maxLength}
           aria-label={label ?? rest.placeholder}
-          aria-invalid={error !== undefined}
-          aria-describedby={error ? note : undefined}
           value={value}
           onChange={(event) => onChange(event.target.value)}
         />
-        {counts && maxLength && (
-          <span className={styles.counter} aria-hidden>
-            {value.length}/{maxLength}
-          </span>
-        )}
       </div>
-      {error && <FieldNote id={note} text={error} />}
     </div>
   );
 }

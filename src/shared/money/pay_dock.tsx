@@ -10,7 +10,6 @@ import styles from './pay_dock.module.css';
 
 interface PayDockProps {
   onPay: () => void;
-  disabled?: boolean;
   /** A line over both buttons. */
   note?: ReactNode;
   /** On the pay button. */
@@ -30,13 +29,13 @@ export function ServiceEntry({ label = '客服' }: { label?: string }) {
 }
 
 /** Customer service and the pay button, side by side at the foot of a page. */
-export function PayDock({ onPay, disabled, note, children }: PayDockProps) {
+export function PayDock({ onPay, note, children }: PayDockProps) {
   return (
     <>
       {note && <p className={styles.note}>{note}</p>}
       <div className={styles.dock}>
         <ServiceEntry />
-        <Button className={styles.pay} disabled={disabled} onClick={onPay}>
+        <Button className={styles.pay} onClick={onPay}>
           {children}
         </Button>
       </div>

@@ -13,12 +13,10 @@ interface TabPanelsProps<T> {
   panel: (item: T, index: number) => ReactNode;
   /** The panels are as high as their content, and what is around them scrolls. */
   flowing?: boolean;
-  /** False where a tab is only chosen by a tap. */
-  swipes?: boolean;
 }
 
 /** Panels side by side that follow the finger and keep their place. */
-export function TabPanels<T>({ at, items, keyOf, panel, flowing, swipes = true }: TabPanelsProps<T>) {
+export function TabPanels<T>({ at, items, keyOf, panel, flowing }: TabPanelsProps<T>) {
   const frame = useRef<HTMLDivElement>(null);
   const index = useValue(at.index);
   const [seen, setSeen] = useState(() => new Set<string | number>());
@@ -33,7 +31,6 @@ export function TabPanels<T>({ at, items, keyOf, panel, flowing, swipes = true }
         initialSlide: at.index.value,
         speed: 250,
         nested: true,
-        allowTouchMove: swipes,
         threshold: 6,
         longSwipesRatio: 0.35,
         resistanceRatio: 0.4,
@@ -77,7 +74,7 @@ export function TabPanels<T>({ at, items, keyOf, panel, flowing, swipes = true }
         swiper.destroy(true, false);
       };
     });
-  }, [at, swipes]);
+  }, [at]);
 
   // A panel is drawn as soon as an edge of it shows.
   useLayoutEffect(() => {

@@ -7,20 +7,19 @@ interface LikeButtonProps {
   isLiked: boolean;
   onPress: () => void;
   size?: number;
-  className?: string;
   /** Beside the heart. */
   children?: ReactNode;
 }
 
 /** A heart that bursts when it is tapped, never when it is only drawn. */
-export function LikeButton({ isLiked, onPress, size = 19, className = '', children }: LikeButtonProps) {
+export function LikeButton({ isLiked, onPress, size = 19, children }: LikeButtonProps) {
   const [bursts, setBursts] = useState(false);
   return (
     <button
       type="button"
       aria-label="点赞"
       aria-pressed={isLiked}
-      className={`${styles.like} ${className}`}
+      className={styles.like}
       onClick={() => {
         setBursts(true);
         onPress();

@@ -20,11 +20,6 @@ import { Scaffold } from '@/shared/widgets/scaffold';
 import { banners } from '../samples';
 import styles from './kit.module.css';
 
-const agree = async () => {
-  await new Promise((resolve) => setTimeout(resolve, 400));
-  return true;
-};
-
 export const Motion = () => (
   <Scaffold title="动态">
     <div className={styles.cards}>
@@ -45,9 +40,8 @@ export const Motion = () => (
       ))}
       <MarqueeText speed={60}>一行字从右边来，到左边去</MarqueeText>
       <div className={styles.row}>
-        <FollowButton userId={1} followed={false} send={agree} />
-        <FollowButton userId={1} followed={false} send={agree} plain />
-        <FollowButton userId={2} followed send={async () => false} />
+        <FollowButton userId={1} followed={false} />
+        <FollowButton userId={2} followed />
       </div>
       <div className={styles.four}>
         <FadeInWidget duration={600}>
