@@ -37,9 +37,13 @@ it('does not carry the answer for one person over to the next', async () => {
   const { asked, send } = service();
   const done = viewerMarks.change(liked, true, send);
   viewerMarks.clear();
+  const next = viewerMarks.change(liked, true, send);
   asked[0]!.answer(false);
   await done;
-  expect(viewerMarks.get(liked)).toBeUndefined();
+  expect(asked).toHaveLength(2);
+  asked[1]!.answer(true);
+  expect(await next).toBe(true);
+  expect(viewerMarks.get(liked)).toBe(true);
 });
 
 it('counts the viewer once', () => {

@@ -14,7 +14,7 @@ export type Mark = `${MarkName} ${string} ${string | number}`;
  */
 class ViewerMarks extends ChangeNotifier {
   private marks = new Map<Mark, boolean>();
-  private readonly sending = new Map<Mark, Promise<boolean>>();
+  private sending = new Map<Mark, Promise<boolean>>();
 
   get(mark: Mark): boolean | undefined {
     return this.marks.get(mark);
@@ -37,10 +37,11 @@ class ViewerMarks extends ChangeNotifier {
   change(mark: Mark, value: boolean, send: (value: boolean) => Promise<boolean>): Promise<boolean> {
     const before = this.marks.get(mark);
     this.put(mark, value);
-    let running = this.sending.get(mark);
+    const { sending } = this;
+    let running = sending.get(mark);
     if (!running) {
-      running = this.send(mark, before, send).finally(() => this.sending.delete(mark));
-      this.sending.set(mark, running);
+      running = this.send(mark, before, send).finally(() => sending.delete(mark));
+      sending.set(mark, running);
     }
     return running;
   }
@@ -48,6 +49,7 @@ class ViewerMarks extends ChangeNotifier {
   /** Another person is signed in. */
   clear(): void {
     this.marks = new Map();
+    this.sending = new Map();
     this.notify();
   }
 
