@@ -7,3 +7,9 @@ export const SessionStore = watched({
   localData: LocalData.empty,
   userPermission: UserPermission.empty,
 });
+
+/** Answers whether the account is still the one of this moment: an answer for the one before is of no use. */
+export function sameAccount(): () => boolean {
+  const { user_guid } = SessionStore.localData;
+  return () => SessionStore.localData.user_guid === user_guid;
+}

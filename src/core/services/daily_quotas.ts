@@ -40,15 +40,18 @@ export function playFreely(video: VideoModel, isVip: boolean): 1 | 2 | -1 {
   return 1;
 }
 
+function downloadsToday(): number {
+  const { download_lastdate, download_count } = SessionStore.localData;
+  return isToday(download_lastdate) ? download_count : 0;
+}
+
 /** A download was begun. */
 export const countDownload = (): void =>
-  remember({ download_lastdate: phone.now(), download_count: SessionStore.localData.download_count + 1 });
+  remember({ download_count: downloadsToday() + 1, download_lastdate: phone.now() });
 
 /** What is left of today's downloads. */
 export function downloadsLeft(): number {
   const { isLogin, currentUser: user } = BlocObj.user;
   if (!isLogin || !user) return 0;
-  const { download_lastdate, download_count } = SessionStore.localData;
-  if (download_count > 0 && !isToday(download_lastdate)) remember({ download_count: 0 });
-  return Math.max(0, (downloads[user.vip_level] ?? unlimited) - SessionStore.localData.download_count);
+  return Math.max(0, (downloads[user.vip_level] ?? unlimited) - downloadsToday());
 }

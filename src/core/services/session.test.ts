@@ -19,6 +19,7 @@ import { UserAPI } from './api/api_user';
 import { VideoAPI } from './api/api_video';
 import { LocalPersistenceService } from './local_persistence_service';
 import { StorageService } from './storage_service';
+import { UnreadCountService } from './unread_count_service';
 import { UserSessionService } from './user_session_service';
 
 let client: InProcess;
@@ -178,11 +179,13 @@ describe('signing in', () => {
   it('drops the answer for an account that is no longer in use', async () => {
     await signInAs(User.of({ id: 5, username: '新' }));
     await client.door.rule({ path: '/user/user_info', delay: 100, times: 1 });
-    const refresh = UserSessionService.refreshUserInfo();
+    await client.door.rule({ path: '/message/not_read', code: 1, data: { count: 7 }, delay: 100, times: 1 });
+    const answers = [UserSessionService.refreshUserInfo(), UnreadCountService.updateUnReadMessageCount()];
     SessionStore.localData = { ...SessionStore.localData, user_guid: 'f'.repeat(32) };
-    await refresh;
+    await Promise.all(answers);
     await settle();
     expect(BlocObj.user.currentUser).toMatchObject({ id: 5, username: '新' });
+    expect(BlocObj.global.state.unreadMsgCount).not.toBe(7);
   });
 
   it('ends by itself when any answer says so, but not when a request for somebody else was refused', async () => {

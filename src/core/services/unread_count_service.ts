@@ -1,4 +1,5 @@
 import { looseInt } from '@/domain/parse';
+import { sameAccount } from '../globals/session_store';
 import { BlocObj } from '../state/bloc_obj';
 import { UpdateUnReadChatMessageCount, UpdateUnReadMessageCount } from '../state/global_bloc';
 import { wait } from '../utils/wait';
@@ -10,8 +11,9 @@ const pollEvery = 60_000;
 /** The numbers beside messages and customer service. */
 export const UnreadCountService = {
   async updateUnReadMessageCount(): Promise<void> {
+    const isCurrent = sameAccount();
     const { code, data } = await MessageAPI.getUnreadCount();
-    if (code === 1 && BlocObj.user.isLogin) {
+    if (code === 1 && isCurrent() && BlocObj.user.isLogin) {
       BlocObj.global.add(new UpdateUnReadMessageCount(looseInt(data?.count) ?? 0));
       BlocObj.global.add(new UpdateUnReadChatMessageCount(looseInt(data?.chat_not_read) ?? 0));
     }
@@ -19,9 +21,10 @@ export const UnreadCountService = {
   },
 
   async updateTicketCount(): Promise<void> {
+    const isCurrent = sameAccount();
     const { code, data } = await OtherAPI.ticketUnreadCount();
     const count = looseInt(data?.unread_count);
-    if (code === 1 && count !== null && BlocObj.user.isLogin)
+    if (code === 1 && count !== null && isCurrent() && BlocObj.user.isLogin)
       BlocObj.global.add(new UpdateUnReadChatMessageCount(count));
   },
 

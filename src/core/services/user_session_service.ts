@@ -5,7 +5,7 @@ import { phone } from '@/platform/phone';
 import { Application } from '../foundation/event_bus';
 import { LoginOutEvent, PullToRefreshPage } from '../foundation/events';
 import { CatalogCache } from '../globals/catalog_cache';
-import { SessionStore } from '../globals/session_store';
+import { SessionStore, sameAccount } from '../globals/session_store';
 import { signedOutCodes } from '../network/request_protocol';
 import { navigator } from '../router/navigator';
 import { BlocObj } from '../state/bloc_obj';
@@ -27,12 +27,6 @@ const refreshEvery = 300_000;
 
 let signingOut = false;
 let hasDeclined = false;
-
-/** Answers whether the account is still the one of the beginning: an answer for the one before is of no use. */
-function sameAccount(): () => boolean {
-  const { user_guid } = SessionStore.localData;
-  return () => SessionStore.localData.user_guid === user_guid;
-}
 
 /** Its lists were asked for by nobody, or by somebody else. */
 function toFirstPage(): void {

@@ -20,6 +20,7 @@ it.each([
   [formatDateTimeDifference, 90_061_000, '1天1小时1分钟1秒'],
   [formatDateTimeDifference, 3_600_000, '1小时'],
   [formatDateTimeDifference, 400, ''],
+  [formatDateTimeDifference, 299_600, '5分钟'],
   [formatFileSize, 0, '0.0B'],
   [formatFileSize, 1024, '1024.0B'],
   [formatFileSize, 1025, '1.0KB'],

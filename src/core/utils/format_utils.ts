@@ -57,13 +57,13 @@ export const FormatUtils = {
 
   /** "1天1小时1分钟1秒" */
   formatDateTimeDifference(milliseconds: number): string {
-    const days = Math.floor(milliseconds / day);
-    const inDay = milliseconds - days * day;
+    // Rounded first: otherwise the last half second of a minute reads "60秒".
+    const time = Math.round(milliseconds / second) * second;
     const units: [number, string][] = [
-      [days, '天'],
-      [Math.floor(inDay / hour), '小时'],
-      [Math.floor((inDay % hour) / minute), '分钟'],
-      [Math.round((inDay % minute) / second), '秒'],
+      [Math.floor(time / day), '天'],
+      [Math.floor((time % day) / hour), '小时'],
+      [Math.floor((time % hour) / minute), '分钟'],
+      [(time % minute) / second, '秒'],
     ];
     return units.map(([count, unit]) => (count > 0 ? `${count}${unit}` : '')).join('');
   },

@@ -1,12 +1,14 @@
 import { SessionStore } from '@/core/globals/session_store';
 import { signedOutCodes } from '@/core/network/request_protocol';
 import { type Account, UserAPI } from '@/core/services/api/api_user';
+import { builtInAvatars } from '@/core/services/avatar_service';
 import { CredentialManager } from '@/core/services/credential_manager';
 import { DeviceService } from '@/core/services/device/device_service';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
 import { readPerson, UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { ClearUnread } from '@/core/state/global_bloc';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
 import { exchangePersonalRecords } from '@/core/storage/personal_records';
 import { Guid } from '@/core/utils/guid';
@@ -15,8 +17,6 @@ import type { ApiAnswer } from '@/domain/api_answer';
 import type { User } from '@/domain/models/user';
 import { anyText } from '@/domain/parse';
 import { AdService } from '../advertising/ad_service';
-
-const builtInAvatars = 12;
 
 /** Which account this device acts as. What belongs to the device itself is the same for all of them. */
 export const AccountService = {
@@ -27,6 +27,7 @@ export const AccountService = {
   async enter({ data }: ApiAnswer<Account>, { qrLoginSignature = '' } = {}): Promise<User> {
     const user = { ...readPerson(data?.user), token: anyText(data?.token) };
     const user_guid = user.guid || SessionStore.localData.user_guid;
+    if (user_guid !== SessionStore.localData.user_guid) BlocObj.global.add(new ClearUnread());
     await exchangePersonalRecords(user_guid);
     await StorageService.changeLocalData({
       user_guid,
