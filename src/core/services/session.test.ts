@@ -176,6 +176,11 @@ describe('signing in', () => {
     expect(await LocalPersistenceService.instance.get('search_history')).toEqual(['雪山']);
   });
 
+  it('goes on without rights that cannot be read', async () => {
+    await client.door.rule({ path: '/user/permission', code: 1, data: { can_post: 'yes' }, times: 1 });
+    expect(await UserSessionService.updateUserPermission()).toBe(false);
+  });
+
   it('drops the answer for an account that is no longer in use', async () => {
     await signInAs(User.of({ id: 5, username: '新' }));
     await client.door.rule({ path: '/user/user_info', delay: 100, times: 1 });

@@ -108,8 +108,13 @@ export const UserSessionService = {
     const isCurrent = sameAccount();
     const { code, data } = await UserAPI.getPermission();
     if (looseInt(code) !== 1 || !isCurrent()) return false;
-    SessionStore.userPermission = { ...UserPermission.fromJson(looseObject(data)), is_loaded: true };
-    return true;
+    try {
+      SessionStore.userPermission = { ...UserPermission.fromJson(looseObject(data)), is_loaded: true };
+      return true;
+    } catch (error) {
+      appLog(`用户权限无法读取：${error}`);
+      return false;
+    }
   },
 
   /** A membership that has not ended, of whatever level. */

@@ -7,6 +7,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';
+import { rowsOf } from '@/core/utils/rows_of';
 import { GameRepository, GameRepositoryException, noEntry } from '@/data/repositories/game_repository';
 import { Game, GameHistory, GamePlatform, type GamePromotion } from '@/domain/models/game';
 import { looseInt } from '@/domain/parse';
@@ -142,8 +143,7 @@ export class GamePlayFlow {
   private async platformName(code: string): Promise<string> {
     if (!this.platforms.has(code)) {
       const { data } = await GameAPI.getPlatformList();
-      for (const row of Array.isArray(data?.list) ? data.list : []) {
-        const platform = GamePlatform.fromJson(row);
+      for (const platform of rowsOf(data?.list, GamePlatform.fromJson, '游戏平台')) {
         const [key, name] = [platform.platform_code.trim(), platform.name.trim()];
         if (key !== '' && name !== '') this.platforms.set(key, name);
       }
@@ -154,6 +154,7 @@ export class GamePlayFlow {
   private async transfer(code: string, amount: number): Promise<boolean> {
     const payment = await payByMark({
       item: `game transfer ${code}`,
+      sum: amount,
       loading: '正在转入...',
       pay: () => GameAPI.balanceTransferToGame(amount, code),
       async mark() {

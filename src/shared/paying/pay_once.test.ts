@@ -63,6 +63,18 @@ test('while the service does not tell, nothing is sent again; once it tells, the
   expect(await paid()).toBe(1);
 });
 
+test('another sum is not sent before the person knows what became of the first', async () => {
+  const pay = vi.fn(async () => ({ code: -66, error: '网络异常' }));
+  let hasMoved: boolean | undefined;
+  const transfer = (sum: number) => payOnce({ item: 'transfer', sum, pay, hasPaid: async () => hasMoved });
+  expect(await transfer(1000)).toMatchObject({ state: 'unclear' });
+  hasMoved = true;
+  expect(await transfer(5000)).toMatchObject({ state: 'refused', reason: '刚才的 ¥10.00 已成功，这一笔没有提交' });
+  expect(pay).toHaveBeenCalledTimes(1);
+  expect(await transfer(5000)).toMatchObject({ state: 'paid' });
+  expect(pay).toHaveBeenCalledTimes(2);
+});
+
 test('a request that never arrived may be sent again', async () => {
   const pay = vi.fn(async () => ({ code: -66, error: '网络异常' }));
   const call = { item: 'nothing', pay, hasPaid: async () => false };

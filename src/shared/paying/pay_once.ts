@@ -5,6 +5,7 @@ import { wait } from '@/core/utils/wait';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
 import { runWithLoading } from '../dialogs/loading_dialog';
+import { yuan } from '../money/money';
 
 /** What became of a paying call. */
 export type Payment<Data extends object> =
@@ -18,6 +19,8 @@ export type Payment<Data extends object> =
 interface PayingCall<Data extends object> {
   /** What is paid for, such as `video 12`. Only one payment for it is under way at a time. */
   item: string;
+  /** In fen, where the person chooses how much it is. */
+  sum?: number;
   pay: () => Promise<ApiAnswer<Data>>;
   /**
    * Asked when the answer was lost: whether the money has moved. Undefined when that can't be told now. Where no
@@ -35,7 +38,7 @@ interface PayingCall<Data extends object> {
 const unclearReason = '网络中断，暂时无法确认是否成功。请稍后再试，届时会先核对，不会重复扣款';
 
 /** Payments of this person that ended without anybody knowing how, with the question that settles them. */
-const open = new Map<string, () => Promise<boolean | undefined>>();
+const open = new Map<string, Pick<PayingCall<object>, 'hasPaid' | 'sum'>>();
 const running = new Set<string>();
 
 /** A request that timed out may still be on its way, so one "no" is not enough. */
@@ -59,7 +62,8 @@ export async function payOnce<Data extends object>(call: PayingCall<Data>): Prom
   running.add(key);
   try {
     const payment = await runWithLoading(call.loading ?? '支付中...', () => attempt(key, call));
-    if (payment.state !== 'refused') void UserSessionService.refreshUserInfo().catch(() => {});
+    if (payment.state !== 'refused' || payment.code === noAnswer)
+      void UserSessionService.refreshUserInfo().catch(() => {});
     return payment;
   } finally {
     running.delete(key);
@@ -68,13 +72,15 @@ export async function payOnce<Data extends object>(call: PayingCall<Data>): Prom
 
 async function attempt<Data extends object>(
   key: string,
-  { pay, hasPaid, accepted = [], refusal = '未知原因' }: PayingCall<Data>,
+  { sum, pay, hasPaid, accepted = [], refusal = '未知原因' }: PayingCall<Data>,
 ): Promise<Payment<Data>> {
   const earlier = open.get(key);
   if (earlier) {
-    const wasPaid = await settle(earlier);
+    const wasPaid = await settle(earlier.hasPaid);
     if (wasPaid === undefined) return { state: 'unclear', reason: unclearReason };
     open.delete(key);
+    if (wasPaid && earlier.sum !== sum)
+      return { state: 'refused', code: noAnswer, reason: `刚才的 ¥${yuan(earlier.sum ?? 0)} 已成功，这一笔没有提交` };
     if (wasPaid) return { state: 'paid' };
   }
   const answer = await pay();
@@ -83,7 +89,7 @@ async function attempt<Data extends object>(
   const isPaid = await settle(hasPaid);
   if (isPaid) return { state: 'paid' };
   if (isPaid === false) return { state: 'refused', code: noAnswer, reason: '网络异常，未扣款，请重试' };
-  open.set(key, hasPaid);
+  open.set(key, { hasPaid, sum });
   return { state: 'unclear', reason: unclearReason };
 }
 

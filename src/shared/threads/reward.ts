@@ -27,6 +27,7 @@ export function reward(postId: number, postHash: string, fen: number): Promise<P
   let before: readonly number[] = [];
   return payOnce({
     item: `reward ${postId}`,
+    sum: fen,
     loading: '打赏中...',
     accepted: [0],
     refusal: '打赏失败，请稍后重试',

@@ -37,6 +37,7 @@ export class ConvertController extends Store<{ text: string }> {
     const word = rollin ? '转入' : '转出';
     const transfer = await payByMark({
       item: `${rollin ? 'into' : 'out of'} game ${platform_code}`,
+      sum: amount,
       loading: '正在提交...',
       mark: newestTransfer,
       pay: () =>

@@ -73,6 +73,7 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
     const { payType, promise, history } = this.rules;
     const withdrawal = await payByMark({
       item: `withdrawal ${payType}`,
+      sum: amount,
       loading: '正在提交...',
       mark: async () => newestIn(await UserAPI.getWithdrawalList(0, payType), 'orders'),
       pay: () => UserAPI.withdrawal(amount, payType),
