@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { SessionStore } from '@/core/globals/session_store';
 import type { Entry } from '@/core/router/navigator';
 import { VideoAPI } from '@/core/services/api/api_video';
@@ -93,7 +94,7 @@ export class VideoUploadController extends Store<VideoForm> {
       const md5 = await this.sender.send(this.file, this.state.isShort);
       if (md5 !== undefined && !this.disposed) await runWithLoading('正在提交...', () => this.register(md5, entry));
     } catch (error) {
-      if (!this.disposed) KxDialog.alert((error as Error).message);
+      if (!this.disposed) KxDialog.alert(reasonOf(error, '视频发布失败'));
     } finally {
       this.set({ isPublishing: false });
     }

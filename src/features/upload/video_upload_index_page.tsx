@@ -14,6 +14,7 @@ import {
   UserRound,
 } from 'lucide-react';
 import { type CSSProperties, useEffect } from 'react';
+import { reasonOf } from '@/core/errors/reason_of';
 import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -44,7 +45,7 @@ async function pick(source: 'camera' | 'gallery'): Promise<void> {
     await navigator.push('/upload/upload', { videoFileName: film.path });
     await UserSessionService.updateUserPermission();
   } catch (error) {
-    ToastService.error(`视频${source === 'camera' ? '拍摄' : '选择'}失败: ${(error as Error).message}`);
+    ToastService.error(`视频${source === 'camera' ? '拍摄' : '选择'}失败: ${reasonOf(error)}`);
   }
 }
 

@@ -3,6 +3,7 @@ import { UserAPI } from '@/core/services/api/api_user';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { User } from '@/domain/models/user';
 import type { VideoModelExtInfo } from '@/domain/models/video';
+import { isObject } from '@/domain/parse';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { ToastService } from '@/shared/toast/toast_service';
 import { UserWorks } from './user_works';
@@ -43,7 +44,7 @@ export class UserIndexController extends BasePageController<UserIndexState> {
   readonly load = async (): Promise<void> => {
     this.set({ failure: undefined });
     const { code, data, error } = await UserAPI.getExtInfo(this.id);
-    if (code === 1 && data?.user) this.set({ user: User.fromJson(data.user) });
+    if (code === 1 && isObject(data?.user)) this.set({ user: User.fromJson(data.user) });
     else if (this.state.user) ToastService.error(error || '用户信息加载失败');
     else this.set({ failure: error || '用户信息加载失败' });
   };

@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
@@ -12,8 +13,6 @@ import type { ComposerState } from './composer';
 
 /** Only comments of sources with a review have a limit. */
 const longestComment = 500;
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 /** The comments under one video, and the one that the viewer is writing. */
 export class CommentController extends Store<ComposerState> {
@@ -58,7 +57,7 @@ export class CommentController extends Store<ComposerState> {
     } catch (error) {
       if (this.disposed) return false;
       this.source.handleError?.(error);
-      this.set({ isSubmitting: false, inputError: messageOf(error) });
+      this.set({ isSubmitting: false, inputError: reasonOf(error) });
       return false;
     }
     if (!this.dataSource) commentCounts.add(this.video.hash);
@@ -84,7 +83,7 @@ export class CommentController extends Store<ComposerState> {
       return { items: [...items], next: Math.max(0, lastId) };
     } catch (error) {
       if (!this.disposed) this.source.handleError?.(error);
-      return { failure: messageOf(error) };
+      return { failure: reasonOf(error) };
     }
   }
 }

@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -28,9 +29,6 @@ interface NovelState {
   awaitsText: boolean;
 }
 
-const messageOf = (error: unknown, otherwise: string): string =>
-  (error instanceof Error ? error.message.trim() : '') || otherwise;
-
 /** One chapter: its text, its price and what its readers say. */
 export class NovelController extends Store<NovelState> {
   readonly reviews: PagedList<Comment>;
@@ -48,7 +46,7 @@ export class NovelController extends Store<NovelState> {
         try {
           return await NovelRepository.loadComments(this.hash, cursor);
         } catch (error) {
-          return { failure: messageOf(error, '书评加载失败') };
+          return { failure: reasonOf(error, '书评加载失败') };
         }
       },
     });
@@ -62,7 +60,7 @@ export class NovelController extends Store<NovelState> {
       const novel = await NovelRepository.fetchNovelDetail(this.hash);
       this.set({ novel, awaitsText: this.state.awaitsText && novel.contentLocked });
     } catch (error) {
-      this.set({ failure: messageOf(error, '小说加载失败') });
+      this.set({ failure: reasonOf(error, '小说加载失败') });
     }
   };
 

@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { Store } from '@/core/state/notifier';
 
 /** One page of the service's answer, or the text that says why there is none. */
@@ -121,7 +122,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     try {
       return await Promise.race([this.options.load(cursor), limit]);
     } catch (error) {
-      return { failure: error instanceof Error ? error.message : String(error) };
+      return { failure: reasonOf(error) };
     } finally {
       clearTimeout(timer);
     }

@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { WakelockOwner } from '@/core/services/device/screen';
@@ -44,7 +45,7 @@ export class ThreadPublisher {
       await this.send(form.state);
       this.leave(entry);
     } catch (error) {
-      if (entry.isOpen) KxDialog.alert((error as Error).message);
+      if (entry.isOpen) KxDialog.alert(reasonOf(error, '发布失败'));
     } finally {
       form.set({ isPublishing: false });
     }

@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
@@ -132,7 +133,7 @@ async function read<T>(what: string, text: string, pick: () => Promise<T>): Prom
   try {
     return await runWithLoading(text, pick);
   } catch (error) {
-    ToastService.error(`选择${what}失败: ${(error as Error).message}`);
+    ToastService.error(`选择${what}失败: ${reasonOf(error)}`);
     return undefined;
   }
 }

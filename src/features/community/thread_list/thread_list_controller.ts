@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { Store } from '@/core/state/notifier';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';
@@ -77,7 +78,7 @@ export class ThreadListController extends Store<ThreadListState> {
       const page = cursor === undefined ? await this.first() : await lists.fetchPage(this.board, cursor);
       return { items: rowsOf(page), next: page.next };
     } catch (error) {
-      return { failure: `加载失败：${(error as Error).message || '未知原因'}` };
+      return { failure: `加载失败：${reasonOf(error)}` };
     }
   }
 

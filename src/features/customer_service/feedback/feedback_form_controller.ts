@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { videoDuration } from '@/core/foundation/video_duration';
 import { Store } from '@/core/state/notifier';
 import { countCharacters } from '@/core/utils/characters';
@@ -111,7 +112,7 @@ export class FeedbackFormController extends Store<FeedbackState> {
       else if (result.error.includes('最多提交3个工单')) this.tickets.onTooMany();
       else ToastService.error(ticketErrorText(result, '提交失败'));
     } catch (error) {
-      if (!this.disposed) ToastService.error(error instanceof Error ? error.message : String(error));
+      if (!this.disposed) ToastService.error(reasonOf(error, '提交失败'));
     } finally {
       this.set({ submitting: false });
     }

@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { BasePageController } from '@/core/state/base_page_controller';
@@ -55,7 +56,7 @@ export class GamePageController extends BasePageController<LobbyState> {
       });
       this.set({ home, failure: '', loads: this.state.loads + 1 });
     } catch (error) {
-      const failure = `加载失败：${error instanceof Error ? error.message : error}`;
+      const failure = `加载失败：${reasonOf(error)}`;
       // What is there stays there.
       if (this.state.home?.games.length) ToastService.error(failure);
       else this.set({ failure });

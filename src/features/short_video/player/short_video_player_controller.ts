@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { VideoModel } from '@/domain/models/video';
@@ -39,8 +40,7 @@ export class ShortVideoPlayerController extends BasePageController<PlayerState> 
       if (code !== 1) throw new Error(error || '未知原因');
       this.open(VideoModel.fromJson(data?.video));
     } catch (reason) {
-      const text = reason instanceof Error ? reason.message : '未知原因';
-      this.set({ failure: `视频加载失败：${text}`, canRetry: true });
+      this.set({ failure: `视频加载失败：${reasonOf(reason)}`, canRetry: true });
     }
   };
 

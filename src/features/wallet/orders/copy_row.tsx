@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { reasonOf } from '@/core/errors/reason_of';
 import { phone } from '@/platform/phone';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Button } from '@/shared/widgets/button';
@@ -28,8 +29,7 @@ export function CopyRow({ label, text, what, children = text }: CopyRowProps) {
       ToastService.success(`成功复制${what}`);
       setCopied(true);
     } catch (error) {
-      const reason = error instanceof Error ? error.message : error;
-      ToastService.error(`${what}复制失败：${reason}，请手动对照填写`);
+      ToastService.error(`${what}复制失败：${reasonOf(error)}，请手动对照填写`);
     }
   };
   return (
