@@ -110,7 +110,7 @@ const rows: Row[] = [
     117,
   ),
   row('clips/vinyl', 'vinyl', '周末放一张老唱片', 'keke', '音乐', ['黑胶', '周末', '爵士'], 158, [300, 20]),
-  row('clips/towers', 'towers', '蓝调时刻的高楼', 'yudi', '风光', ['城市', '夜景', '延时'], 69),
+  row('clips/towers', 'towers', '蓝调时刻的高楼', 'afeng', '风光', ['城市', '夜景', '延时'], 69),
   row(
     'clips/robot_run',
     'robot_run',
