@@ -91,6 +91,8 @@ export class GamePlayFlow {
   readonly play = async (game: Game, offersTransfer = true): Promise<void> => {
     if (this.isStarting || !UserSessionService.checkLogin(this.options.afterLogin)) return;
     this.isStarting = true;
+    // A page that is on its way would flash white before the dark game.
+    void navigator.routes.prefetch('/game/play');
     try {
       if (!offersTransfer || (await this.bringMoney(game))) await this.enter(game);
     } finally {
