@@ -40,7 +40,7 @@ test('money comes in every way that is offered, and is there at once', async ({ 
   await expect(balance).toHaveText('¥9.90');
 
   await payThrough(page, '微信');
-  await payPage(page).getByRole('button', { name: '支付成功' }).click();
+  await payPage(page).getByRole('button', { name: '确认支付' }).click();
   await expect(payPage(page).getByText('可以关闭本页')).toBeVisible();
   await back(page);
   await expect(top(page)).toContainText('您已成功支付：¥100元');

@@ -43,7 +43,7 @@ function unpaid(order) {
     }
   };
   const buttons = [
-    el('button', { class: 'action', 'data-testid': 'confirm-payment', onclick: press({}) }, '支付成功'),
+    el('button', { class: 'action', 'data-testid': 'confirm-payment', onclick: press({}) }, '确认支付'),
     el('button', { class: 'quiet', onclick: press({ cancel: true }) }, '取消支付'),
   ];
   show(

@@ -37,7 +37,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await page.getByRole('button', { name: '去充值' }).click();
   await page.getByRole('button', { name: /立即支付/ }).click();
   await page.getByRole('dialog').getByRole('button', { name: '微信' }).click();
-  await page.frameLocator('iframe[src*="/pay/"]').getByRole('button', { name: '支付成功' }).click();
+  await page.frameLocator('iframe[src*="/pay/"]').getByRole('button', { name: '确认支付' }).click();
   await expect(page.frameLocator('iframe[src*="/pay/"]').getByText('可以关闭本页')).toBeVisible();
   await phone.back();
   await page.getByRole('button', { name: '我知道了' }).click();
