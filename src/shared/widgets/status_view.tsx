@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { BounceWidget } from '../animation/entrance';
 import { Button } from './button';
 import { Sailboat } from './sailboat';
 import styles from './status_view.module.css';
@@ -43,12 +44,15 @@ export const LoadingView = ({ text = '加载中...' }: { text?: string }) => (
 interface EmptyViewProps extends StatusViewProps {
   /** Asks again, wherever it is tapped; in place of buttons. */
   onTap?: () => void;
+  /** The boat goes up and down. */
+  floats?: boolean;
 }
 
-export function EmptyView({ text, note, action, other, onTap }: EmptyViewProps) {
+export function EmptyView({ text, note, action, other, onTap, floats }: EmptyViewProps) {
+  const boat = <Boat sea="calm" />;
   const words = (
     <>
-      <Boat sea="calm" />
+      {floats ? <BounceWidget>{boat}</BounceWidget> : boat}
       <p>{text}</p>
       {note && <small>{note}</small>}
     </>

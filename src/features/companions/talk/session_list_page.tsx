@@ -5,7 +5,7 @@ import { type PageProps, useVisibilityNotifier } from '@/core/router/page';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRole, AISession } from '@/domain/models/companion';
-import { BounceWidget, SlideInWidget } from '@/shared/animation/entrance';
+import { SlideInWidget } from '@/shared/animation/entrance';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { EmojiText } from '@/shared/emoji/emoji_text';
 import { PagedList } from '@/shared/paged/paged_list';
@@ -72,13 +72,12 @@ export function AISessionListPage({ args: role }: PageProps<AIRole>) {
           footerOptions={{ noMoreText: '' }}
           header={<RoleHead role={role} onBegin={() => void begin()} />}
           empty={
-            <BounceWidget className={styles.nothing}>
-              <EmptyView
-                text="还没有对话"
-                note="开始和她聊天吧"
-                action={{ text: '新建对话', run: () => void begin() }}
-              />
-            </BounceWidget>
+            <EmptyView
+              floats
+              text="还没有对话"
+              note="开始和她聊天吧"
+              action={{ text: '新建对话', run: () => void begin() }}
+            />
           }
         />
       </Scaffold>
