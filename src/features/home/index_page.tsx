@@ -17,9 +17,13 @@ import { OfflineBanner } from './offline_banner';
 
 const { instance: monitor } = PerformanceMonitorService;
 
-/** A tap on another tab waits for no code. */
-async function prefetchTabs(): Promise<void> {
+/** Where most taps lead. The dark ones would otherwise come in as a white page. */
+const next = ['/longvideo_player', '/ai_drama/player', '/shortvideo_player', '/search'];
+
+/** A tap on another tab, or on a film, waits for no code. */
+async function prefetchPages(): Promise<void> {
   for (const { page } of Object.values(homeTabs)) await navigator.routes.prefetch(page);
+  for (const page of next) await navigator.routes.prefetch(page);
 }
 
 /** Tabs whose header is dark or red in both themes. */
@@ -50,7 +54,7 @@ export function IndexPage({ args }: PageProps<HomeArguments | undefined>) {
     const timer = setTimeout(() => {
       monitor.recordStartupPhase('home_idle', { stage: 'idle_after_first_screen' });
       preloadIcons();
-      void prefetchTabs();
+      void prefetchPages();
     }, 500);
     return () => clearTimeout(timer);
   }, [controller, entry]);
