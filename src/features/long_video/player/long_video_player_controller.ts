@@ -24,7 +24,8 @@ interface LongVideoPlayerState {
   errorMessage: string;
   /** Another try may help. */
   canRetry: boolean;
-  recommendList: readonly VideoModel[];
+  /** Undefined until the first ones have come. */
+  recommendList: readonly VideoModel[] | undefined;
   /** 1 may play, 2 must be bought first, -1 the free plays of the day are used up. */
   canPlay: 1 | 2 | -1;
   showPrerollAd: boolean;
@@ -47,7 +48,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
       isLoading: true,
       errorMessage: '',
       canRetry: false,
-      recommendList: [],
+      recommendList: undefined,
       canPlay: 1,
       showPrerollAd: false,
       film: undefined,

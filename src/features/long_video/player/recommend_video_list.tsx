@@ -3,6 +3,7 @@ import { Fragment } from 'react';
 import type { VideoModel } from '@/domain/models/video';
 import { adsAt } from '@/shared/advertising/ads_at';
 import { InlineAd } from '@/shared/advertising/inline_ad';
+import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { VideoRow } from '@/shared/cards/video_row';
 import { Icon } from '@/shared/widgets/icon';
 import { PaidMark } from '@/shared/widgets/marks';
@@ -12,7 +13,7 @@ import styles from './recommend_video_list.module.css';
 import { VideoTags } from './video_tags';
 
 interface RecommendVideoListProps {
-  videos: readonly VideoModel[];
+  videos: readonly VideoModel[] | undefined;
   current: VideoModel;
   onVideo: (video: VideoModel) => void;
   onTag: (tag: string) => void;
@@ -20,6 +21,7 @@ interface RecommendVideoListProps {
 
 /** What to watch next; an advertisement stands after the first. */
 export function RecommendVideoList({ videos, current, onVideo, onTag }: RecommendVideoListProps) {
+  if (!videos) return <RowsSkeleton rows={3} />;
   if (videos.length === 0) return <EmptyView text="暂无推荐视频" />;
   const ads = adsAt('long_video_play_page_recommend');
   return (
