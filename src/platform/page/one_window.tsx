@@ -10,7 +10,7 @@ export function keepForOneWindow(onTaken: () => void): void {
 }
 
 export const TakenAway = () => (
-  <div style={{ display: 'flex', height: '100%' }}>
+  <div style={{ display: 'flex', height: '100dvh' }}>
     <EmptyView text="云帆已在另一个窗口打开" action={{ text: '在这里继续', run: () => location.reload() }} />
   </div>
 );

@@ -3,35 +3,31 @@ import styles from './marquee_text.module.css';
 
 interface MarqueeTextProps {
   children: ReactNode;
-  /** Both the box and the text pass at speed × 1.72 pixels a second, so that a short text can be read too. */
+  /** It moves by speed × 1.72 pixels a second. */
   speed: number;
   direction?: 'left' | 'right';
   className?: string;
 }
 
-/** One line that passes through its box without end. */
+/** One line that passes through its box without end, followed by itself, so that there is always something to read. */
 export function MarqueeText({ children, speed, direction = 'left', className = '' }: MarqueeTextProps) {
   if (!(speed > 0)) throw new RangeError('marquee_text speed value must be greater than 0');
-  const box = useRef<HTMLDivElement>(null);
-  const text = useRef<HTMLSpanElement>(null);
+  const text = useRef<HTMLDivElement>(null);
 
   useLayoutEffect(() => {
     if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+    const way = ['none', 'translateX(-50%)'];
+    if (direction === 'right') way.reverse();
     let motion: Animation | undefined;
     const play = () => {
-      const [room, width] = [box.current!.clientWidth, text.current!.offsetWidth];
-      // The first time it already stands in its box.
-      const time = motion?.effect?.getComputedTiming().progress ?? room / (room + width);
+      const progress = motion?.effect?.getComputedTiming().progress ?? 0;
       motion?.cancel();
-      if (width === 0) return;
-      const way = [`translateX(${room}px)`, `translateX(${-width}px)`];
-      if (direction === 'right') way.reverse();
-      const duration = ((room + width) / (speed * 1.72)) * 1000;
+      const duration = (text.current!.offsetWidth / 2 / (speed * 1.72)) * 1000;
+      if (duration === 0) return;
       motion = text.current!.animate({ transform: way }, { duration, iterations: Number.POSITIVE_INFINITY });
-      motion.currentTime = time * duration;
+      motion.currentTime = progress * duration;
     };
     const size = new ResizeObserver(play);
-    size.observe(box.current!);
     size.observe(text.current!);
     return () => {
       size.disconnect();
@@ -40,8 +36,11 @@ export function MarqueeText({ children, speed, direction = 'left', className = '
   }, [speed, direction]);
 
   return (
-    <div ref={box} className={`${styles.box} ${className}`}>
-      <span ref={text}>{children}</span>
+    <div className={`${styles.box} ${className}`}>
+      <div ref={text} className={styles.text}>
+        <span>{children}</span>
+        <span aria-hidden>{children}</span>
+      </div>
     </div>
   );
 }
