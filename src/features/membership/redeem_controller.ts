@@ -3,6 +3,7 @@ import { OtherAPI } from '@/core/services/api/api_other';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
+import { looseInt } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 import { membershipEnd, payByMark } from '@/shared/paying/pay_once';
 import { ToastService } from '@/shared/toast/toast_service';
@@ -40,11 +41,11 @@ export class RedeemController extends Store<{ code: string }> {
     if (!exchange) return;
     if (exchange.state === 'refused') return ToastService.error(`兑换失败: ${exchange.reason}`);
     if (exchange.state === 'unclear') return ToastService.error(exchange.reason);
-    const days = exchange.answer ? Number(exchange.answer.data?.days) : undefined;
-    if (Number.isNaN(days)) return ToastService.error(`兑换失败: ${exchange.answer?.error || '兑换失败'}`);
     await UserSessionService.refreshUserInfoAndPermission();
     HapticService.mediumImpact();
-    const content = `恭喜您成功兑换：${days === undefined ? '' : `${days}天`}VIP权限`;
+    // The code is spent, whether the service says for how many days or not.
+    const days = looseInt(exchange.answer?.data?.days);
+    const content = `恭喜您成功兑换：${days === null ? '' : `${days}天`}VIP权限`;
     this.entry.replace('/success', { title: '兑换成功', content, cancelText: '关闭' });
   }
 }

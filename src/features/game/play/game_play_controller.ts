@@ -50,6 +50,7 @@ export class GamePlayController extends Store<GamePlayState> {
   readonly view: EmbeddedWebView;
   private lastBack = Number.NEGATIVE_INFINITY;
   private isAway = false;
+  private loads = 0;
 
   constructor(
     private readonly game: Game,
@@ -93,13 +94,17 @@ export class GamePlayController extends Store<GamePlayState> {
 
   private get events(): WebViewEvents {
     return {
-      loadStart: () => this.set({ isLoading: true, progress: 0, failure: undefined }),
+      loadStart: () => {
+        this.loads++;
+        this.set({ isLoading: true, progress: 0, failure: undefined });
+      },
       progress: (percent) => {
         if (percent === 100 || percent >= this.state.progress + smallestStep) this.set({ progress: percent });
       },
       loadStop: async () => {
+        const load = this.loads;
         await wait(afterLoad);
-        this.set({ isLoading: false });
+        if (load === this.loads) this.set({ isLoading: false });
       },
       loadError: ({ text, isPage }) => {
         if (!isPage) return;

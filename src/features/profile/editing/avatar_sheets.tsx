@@ -1,5 +1,6 @@
 import { Camera, Images, LayoutGrid } from 'lucide-react';
 import type { Entry } from '@/core/router/navigator';
+import { builtInAvatars } from '@/core/services/avatar_service';
 import { Sheet, showSheet } from '@/shared/dialogs/sheet';
 import { cropPicture } from '@/shared/pictures/avatar/crop_page';
 import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
@@ -8,7 +9,7 @@ import { Row } from '@/shared/widgets/rows';
 import styles from './avatar_sheets.module.css';
 import { mayChange, pickAvatar, sendPicture, uploadAvatar } from './profile_controller';
 
-const builtIn = Array.from({ length: 12 }, (_, index) => index);
+const builtIn = Array.from({ length: builtInAvatars }, (_, index) => index);
 
 const Cancel = ({ entry }: { entry: Entry }) => (
   <div className={styles.footer}>

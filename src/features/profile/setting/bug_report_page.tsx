@@ -87,14 +87,7 @@ export function BugReportPage() {
               {text.length}/{longest}
             </span>
           </h3>
-          <TextArea
-            label="问题描述"
-            value={text}
-            onChange={(value) => setText(value.slice(0, longest))}
-            maxLength={longest}
-            rows={6}
-            placeholder={hint}
-          />
+          <TextArea label="问题描述" value={text} onChange={setText} maxLength={longest} rows={6} placeholder={hint} />
         </Card>
         <Card className={styles.panel}>
           <h3>温馨提示</h3>
