@@ -20,7 +20,7 @@ interface LiveState {
 /** The sketch goes by then, whatever is beneath it. */
 const longestSketch = 8000;
 /** How often the page is asked whether it is still there: a page that has crashed says nothing. */
-const pulse = 10_000;
+const betweenChecks = 10_000;
 
 function getLiveUserAgent(): string {
   const version = /\d+/.exec(settings().device.osVersion)?.[0] ?? '14';
@@ -30,7 +30,8 @@ function getLiveUserAgent(): string {
 /** The service's live application and what it asks of the client. */
 export class LivePageController extends Store<LiveState> {
   readonly view: EmbeddedWebView;
-  private timers: ReturnType<typeof setInterval>[] = [];
+  private sketch: ReturnType<typeof setTimeout> | undefined;
+  private pulse: ReturnType<typeof setInterval> | undefined;
   private url = '';
   private stopHearing = () => {};
 
@@ -61,33 +62,39 @@ export class LivePageController extends Store<LiveState> {
   }
 
   start(): void {
+    this.showSketch();
     this.load();
     this.stopHearing = Application.eventBus.on(LiveBackEvent, () => {
       this.view.evaluate('history.back()').catch(() => {});
     });
-    this.timers = [
-      setTimeout(() => this.set({ isReady: true }), longestSketch),
-      setInterval(() => {
-        if (this.isVisible.value && this.state.isReady && !this.state.hasFailed) void this.check();
-      }, pulse),
-    ];
+    this.pulse = setInterval(() => {
+      if (this.isVisible.value && this.state.isReady && !this.state.hasFailed) void this.check();
+    }, betweenChecks);
   }
 
   override dispose(): void {
     super.dispose();
-    for (const timer of this.timers) clearInterval(timer);
+    clearTimeout(this.sketch);
+    clearInterval(this.pulse);
     this.stopHearing();
     this.showBar();
     this.view.dispose();
   }
 
   readonly retry = async (): Promise<void> => {
-    this.set({ isReady: false, hasFailed: false });
+    this.showSketch();
     this.showBar();
     await this.view.clearCache().catch(() => {});
+    if (this.disposed) return;
     if (this.url === '') this.load();
     else this.view.reload();
   };
+
+  private showSketch(): void {
+    clearTimeout(this.sketch);
+    this.set({ isReady: false, hasFailed: false });
+    this.sketch = setTimeout(() => this.set({ isReady: true }), longestSketch);
+  }
 
   private load(): void {
     if (ServerConfig.baseUrl === '') {

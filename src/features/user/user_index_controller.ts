@@ -1,9 +1,10 @@
 import type { Routes } from '@/core/router/routes';
 import { UserAPI } from '@/core/services/api/api_user';
+import { readPerson } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
+import { rowsOf } from '@/core/utils/rows_of';
 import { User } from '@/domain/models/user';
 import type { VideoModelExtInfo } from '@/domain/models/video';
-import { isObject } from '@/domain/parse';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { ToastService } from '@/shared/toast/toast_service';
 import { UserWorks } from './user_works';
@@ -44,7 +45,8 @@ export class UserIndexController extends BasePageController<UserIndexState> {
   readonly load = async (): Promise<void> => {
     this.set({ failure: undefined });
     const { code, data, error } = await UserAPI.getExtInfo(this.id);
-    if (code === 1 && isObject(data?.user)) this.set({ user: User.fromJson(data.user) });
+    const [user] = code === 1 ? rowsOf([data?.user], readPerson, '用户信息') : [];
+    if (user) this.set({ user });
     else if (this.state.user) ToastService.error(error || '用户信息加载失败');
     else this.set({ failure: error || '用户信息加载失败' });
   };

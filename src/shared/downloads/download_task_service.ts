@@ -7,6 +7,7 @@ import { NetworkAdaptiveService } from '@/core/services/device/network_adaptive_
 import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { watch } from '@/core/state/watched';
+import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
 import { DownloadState } from '@/platform/contract/downloads';
 import { host } from '@/platform/host';
@@ -85,6 +86,9 @@ export async function requestDownload(video: VideoModel): Promise<void> {
       if (await DownloadTaskService.addVideoDownloadTask(video, tickets)) countDownload();
     } else if (UserSessionService.isVip()) offerMembership('今日下载券已用完，升级VIP每日可获得更多下载券', '升级VIP');
     else offerMembership('该视频仅VIP用户可下载，开通VIP即可缓存到本地', '立即开通');
+  } catch (error) {
+    appLog(`[Downloads] ${error}`);
+    ToastService.error('下载没有开始，请稍后重试');
   } finally {
     asking.delete(video.hash);
   }

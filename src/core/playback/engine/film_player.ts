@@ -52,8 +52,11 @@ export abstract class FilmPlayer {
     if (!this.isSeeking) void this.runSeeks();
   }
 
-  /** The film goes on from there, if it was playing. */
+  /** The film goes on from there, if it was playing, without showing first what the finger only passed. */
   endSeek(): void {
+    const target = this.sought;
+    this.sought = undefined;
+    if (target !== undefined) void this.seekTo(target);
     this.core.hold('finger', false);
   }
 

@@ -115,12 +115,14 @@ export class VideoCore extends Store<VideoValue> {
     this.set({ position: target });
     this.feed?.run();
     this.element.currentTime = target;
+    const arrived = new AbortController();
     await new Promise<void>((resolve) => {
-      const options = { once: true, signal: this.over.signal };
-      this.element.addEventListener('seeked', () => resolve(), options);
-      this.element.addEventListener('emptied', () => resolve(), options);
-      this.over.signal.addEventListener('abort', () => resolve(), { once: true });
+      const { signal } = arrived;
+      this.element.addEventListener('seeked', () => resolve(), { signal });
+      this.element.addEventListener('emptied', () => resolve(), { signal });
+      this.over.signal.addEventListener('abort', () => resolve(), { signal });
     });
+    arrived.abort();
   }
 
   setSpeed(speed: number): void {

@@ -52,7 +52,7 @@ export function FilmProgress({ player, onHold }: FilmProgressProps) {
         }}
         onDragUpdate={(part) => held !== undefined && hold(part)}
         onDragEnd={leave(() => player.endSeek())}
-        onTapUp={(part) => player.seekAlong(part * duration)}
+        onTapUp={(part) => void player.seekTo(part * duration)}
         onDragCancel={leave(() => player.cancelSeek())}
       />
     </>
