@@ -1,3 +1,4 @@
+import { looseObject } from '@/domain/parse';
 import { fileAddress } from '../contract/files';
 import type { Haptic, PickedFile } from '../contract/phone';
 import { host } from '../host';
@@ -75,7 +76,7 @@ const permissionsKey = 'phone.permissions';
 /** As on a phone, an answer holds until the person changes it in the settings. */
 async function rememberPermissions(phone: SimulatedPhone): Promise<void> {
   const kept = await host.preferences.get(permissionsKey).catch(() => null);
-  if (typeof kept === 'string') phone.permissions.value = { ...JSON.parse(kept), ...phone.permissions.value };
+  phone.permissions.value = { ...looseObject(kept), ...phone.permissions.value };
   phone.permissions.subscribe(
     () => void host.preferences.set(permissionsKey, JSON.stringify(phone.permissions.value)).catch(() => {}),
   );

@@ -126,6 +126,8 @@ export class VideoCore extends Store<VideoValue> {
   }
 
   setSpeed(speed: number): void {
+    // The element may play another film by then.
+    if (this.disposed) return;
     this.speed = speed;
     // A film that opens takes the default.
     this.element.defaultPlaybackRate = speed;

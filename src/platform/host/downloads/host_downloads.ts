@@ -1,9 +1,6 @@
 import { EventEmitter, once } from 'node:events';
 import { readdirSync, rmSync } from 'node:fs';
-import { readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { FormatUtils } from '@/core/utils/format_utils';
-import { pictureKey } from '@/domain/protected_picture';
 import {
   type DownloadSettings,
   DownloadState,
@@ -13,25 +10,13 @@ import {
   usualDownloadSettings,
   type VideoDownloadTask,
 } from '../../contract/downloads';
-import type { HttpClient } from '../../contract/http';
-import type { Settings } from '../../contract/settings';
 import type { Preferences } from '../../contract/storage';
-import { decryptBlock } from '../ciphers/decrypt_block';
-import { decryptFile } from '../ciphers/decrypt_file';
-import type { PartLoader } from '../playback/part_loader';
-import type { DataDirectory } from '../storage/data_directory';
 import { isDiskFull } from '../storage/disk_full';
-import { ChunkedDownloadService } from './chunked_download_service';
-import { HlsDownloadService } from './hls_download_service';
+import { FilmFiles, type FilmTools, isStream } from './film_files';
 import { OfflineHlsServer } from './offline_hls_server';
-import { isPlainName, newTask, readTask, StoredTasks } from './task_list';
-import { formatSpeed, type Transfer } from './transfer';
+import { isPlainName, newTask, StoredTasks } from './task_list';
 
-interface Tools {
-  data: DataDirectory;
-  http: HttpClient;
-  parts: PartLoader;
-  settings: Settings;
+interface Tools extends FilmTools {
   preferences: Preferences;
   /** Hears of what is nobody's answer. */
   tell: (problem: unknown) => void;
@@ -45,14 +30,8 @@ interface Run {
 }
 
 const { queued, running, done, paused, failed } = DownloadState;
-const directory = '/external';
-const record = 'task.json';
 const settingsKey = 'download_settings';
-const streamOf = ({ video_url }: VideoDownloadTask) => (video_url.startsWith('m3u8:') ? video_url.slice(5) : undefined);
 const isWaiting = ({ state_code }: VideoDownloadTask) => state_code === queued || state_code === running;
-/** Progress is told at most so often. */
-const progressEvery = 500;
-const coverTimeout = 15_000;
 
 /** The queue of downloads, and who works on it. */
 export class HostDownloads implements Downloads {
@@ -60,8 +39,7 @@ export class HostDownloads implements Downloads {
   private tasks: VideoDownloadTask[] = [];
   private readonly stored: StoredTasks;
   private readonly ready: Promise<void>;
-  private readonly hls: HlsDownloadService;
-  private readonly files: ChunkedDownloadService;
+  private readonly films: FilmFiles;
   private readonly news = new EventEmitter().setMaxListeners(0);
   private changes = 0;
   private servers: Parameters<Downloads['configure']>[0]['servers'] | undefined;
@@ -73,10 +51,9 @@ export class HostDownloads implements Downloads {
   private untold = '';
 
   constructor(private readonly tools: Tools) {
-    const { data, http, parts, settings, preferences, tell } = tools;
+    const { data, preferences, tell } = tools;
     this.stored = new StoredTasks(preferences, tell);
-    this.hls = new HlsDownloadService(http, parts, settings);
-    this.files = new ChunkedDownloadService(data, http);
+    this.films = new FilmFiles(tools);
     // A host that was killed has left films half gathered.
     const temporary = data.resolve('/temporary');
     for (const name of readdirSync(temporary))
@@ -109,7 +86,7 @@ export class HostDownloads implements Downloads {
 
   async configure({ servers, pace }: Parameters<Downloads['configure']>[0]): Promise<void> {
     this.servers = servers;
-    if (pace) this.files.pace = pace;
+    if (pace) this.films.pace = pace;
     await this.ready;
     this.work();
   }
@@ -156,7 +133,7 @@ export class HostDownloads implements Downloads {
     await this.stop(ids);
     const left: string[] = [];
     for (const task of this.tasks.filter(({ id }) => ids.includes(id)))
-      await this.removeFiles(task).catch((error: unknown) => {
+      await this.films.remove(task).catch((error: unknown) => {
         this.tools.tell(error);
         left.push(task.id);
       });
@@ -187,8 +164,7 @@ export class HostDownloads implements Downloads {
   async pauseForBackground(): Promise<void> {
     await this.ready;
     // A film that comes in segments comes to its end.
-    const stands = (task: VideoDownloadTask) =>
-      isWaiting(task) && !(task.state_code === running && streamOf(task) !== undefined);
+    const stands = (task: VideoDownloadTask) => isWaiting(task) && !(task.state_code === running && isStream(task));
     const ids = this.tasks.filter(stands).map(({ id }) => id);
     for (const id of ids) this.pausedBySystem.add(id);
     await this.pause(ids);
@@ -211,19 +187,15 @@ export class HostDownloads implements Downloads {
 
   // ---------- The queue ----------
 
-  /** Films that are whole carry their own record, and outlive a damaged list. */
+  /** Where the list was damaged, the films that are whole speak for themselves. */
   private async load(): Promise<void> {
     this.chosen = { ...usualDownloadSettings, ...(await this.storedSettings()) };
     const { tasks, isDamaged } = await this.stored.loadVideoDownloadTasks();
     const then = this.chosen.autoDownload ? { state_code: queued, state: '排队中' } : { state_code: paused };
     this.tasks = tasks.map((task) => (isWaiting(task) ? { ...task, ...then } : task));
     if (!isDamaged) return;
-    const place = this.tools.data.resolve(directory);
-    for (const name of await readdir(place)) {
-      const read = async () => readTask(JSON.parse(await readFile(join(place, name, record), 'utf8')));
-      const task = await read().catch(() => undefined);
-      if (task && !this.tasks.some(({ id }) => id === task.id)) this.tasks = [...this.tasks, task];
-    }
+    const known = new Set(this.tasks.map(({ id }) => id));
+    this.tasks = [...this.tasks, ...(await this.films.signed()).filter(({ id }) => !known.has(id))];
     this.untold = '下载列表曾损坏，已恢复可以播放的视频，未完成的请重新下载';
     await this.save();
   }
@@ -299,14 +271,14 @@ export class HostDownloads implements Downloads {
     };
     const task = this.tasks.find((one) => one.id === id)!;
     put({ state_code: running, process: 0 });
+    const onFetched = () => {
+      this.runs.get(id)!.isFetched = true;
+    };
     try {
-      if (!(await this.has(task.cover_filename))) put({ cover_filename: await this.downloadCover(task, signal) });
-      signal.throwIfAborted();
-      const hash = streamOf(task);
-      const found =
-        hash === undefined ? await this.fetchFile(task, signal, put) : await this.fetchStream(hash, signal, put);
+      const found = await this.films.fetch(task, { servers: this.servers!, signal, put, onFetched });
       put({ ...found, state_code: done, state: '下载成功', process: 1 });
-      if (hash !== undefined) await this.sign(id, hash).catch(this.tools.tell);
+      const whole = this.tasks.find((one) => one.id === id);
+      if (whole) await this.films.sign(whole).catch(this.tools.tell);
     } catch (error) {
       if (!signal.aborted) {
         this.tools.tell(error);
@@ -314,108 +286,5 @@ export class HostDownloads implements Downloads {
       }
     }
     await this.save();
-  }
-
-  private progress(put: (fields: Partial<VideoDownloadTask>) => void): Transfer['onProgress'] {
-    let told = 0;
-    return (received, total, speed) => {
-      if (Date.now() - told < progressEvery) return;
-      told = Date.now();
-      const { formatFileSize: size } = FormatUtils;
-      put({
-        process: Math.min(1, received / Math.max(1, total)),
-        state: `${size(received)}/${size(total)} (${formatSpeed(speed)})`,
-      });
-    };
-  }
-
-  private async fetchStream(hash: string, signal: AbortSignal, put: (fields: Partial<VideoDownloadTask>) => void) {
-    if (!isPlainName(hash)) throw new Error('The hash names no directory');
-    const { data } = this.tools;
-    const target = `${directory}/hls_${hash}`;
-    await this.hls.download(
-      {
-        hash,
-        servers: this.servers!,
-        working: data.resolve(`/temporary/hls_${hash}`),
-        directory: data.resolve(target),
-      },
-      { signal, onProgress: this.progress(put) },
-    );
-    return { video_filename: `${target}/index.m3u8`, size: await this.sizeOf(target) };
-  }
-
-  /** The file comes encrypted under a key that is its own name. */
-  private async fetchFile(
-    { id, video_url }: VideoDownloadTask,
-    signal: AbortSignal,
-    put: (fields: Partial<VideoDownloadTask>) => void,
-  ) {
-    const { data } = this.tools;
-    const [source, target] = [`${directory}/${id}.dat`, `${directory}/${id}.mp4`];
-    await this.files.download(video_url, source, { signal, onProgress: this.progress(put) });
-    this.runs.get(id)!.isFetched = true;
-    put({ process: 0, state: '合成中' });
-    const key = video_url.replace(/^.*\//, '').split('.')[0]!;
-    let told = 0;
-    await decryptFile(Buffer.from(key), data.resolve(source), data.resolve(target), {
-      signal,
-      onProgress(part, total) {
-        if (Date.now() - told < progressEvery * 2) return;
-        told = Date.now();
-        put({ process: part / total, state: `合成中${Math.round((part / total) * 100)}%` });
-      },
-    }).catch(async (error: unknown) => {
-      // What cannot be decrypted is fetched anew by the next try.
-      if (!signal.aborted && !isDiskFull(error)) await rm(data.resolve(source), { force: true });
-      throw error;
-    });
-    await rm(data.resolve(source), { force: true });
-    return { video_filename: target, size: (await stat(data.resolve(target))).size };
-  }
-
-  /** Empty when there is none to be had: the film is worth having all the same. */
-  private async downloadCover({ id, cover_url }: VideoDownloadTask, signal: AbortSignal): Promise<string> {
-    try {
-      const timeouts = { connect: coverTimeout, total: coverTimeout };
-      const { status, bytes } = await this.tools.http.request(
-        { url: cover_url, answer: 'bytes', timeouts },
-        { signal },
-      );
-      if (status !== 200 || !bytes) return '';
-      const path = `${directory}/${id}.png`;
-      await writeFile(this.tools.data.resolve(path), decryptBlock({ data: bytes, ...pictureKey(cover_url) }));
-      return path;
-    } catch {
-      return '';
-    }
-  }
-
-  // ---------- Files ----------
-
-  private async sign(id: string, hash: string): Promise<void> {
-    const task = this.tasks.find((one) => one.id === id);
-    await writeFile(join(this.tools.data.resolve(`${directory}/hls_${hash}`), record), JSON.stringify(task ?? null));
-  }
-
-  private async has(path: string): Promise<boolean> {
-    return path !== '' && (await stat(this.tools.data.resolve(path)).catch(() => null)) !== null;
-  }
-
-  private async sizeOf(path: string): Promise<number> {
-    const place = this.tools.data.resolve(path);
-    const sizes = (await readdir(place)).map(async (name) => (await stat(join(place, name))).size);
-    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
-  }
-
-  /** Whatever a download of this task may have left, finished or not. */
-  private async removeFiles(task: VideoDownloadTask): Promise<void> {
-    const { id, video_url } = task;
-    const hash = streamOf(task);
-    const names = ['.png', '.m3u8', '.mp4', '.mp4.part', '.dat'].map((ending) => id + ending);
-    if (hash !== undefined && isPlainName(hash)) names.push(`hls_${hash}`);
-    else await this.files.forget(video_url, `${directory}/${id}.dat`);
-    for (const name of names)
-      await rm(this.tools.data.resolve(`${directory}/${name}`), { recursive: true, force: true });
   }
 }

@@ -1,11 +1,7 @@
 import { ChevronLeft, Lock, LockOpen } from 'lucide-react';
-import { type PointerEvent, useEffect, useRef, useState } from 'react';
-import { playerVolume } from '@/core/playback/engine/sound';
-import { Screen } from '@/core/services/device/screen';
+import { type PointerEvent, useEffect, useState } from 'react';
 import { useStore, useValue } from '@/core/state/use_store';
 import type { Ad } from '@/domain/models/ad';
-import { followFinger } from '../../fingers/follow_finger';
-import { localPoint } from '../../fingers/local_point';
 import { IconButton } from '../../widgets/button';
 import { Icon } from '../../widgets/icon';
 import type { LongFormVideoController } from '../long_form/long_form_video_controller';
@@ -14,11 +10,11 @@ import { BigPlay } from './big_play';
 import styles from './custom_player_control.module.css';
 import { FaultView } from './fault_view';
 import { GestureHint } from './gesture_hint';
-import { PlayerGestures } from './player_gestures';
 import { PlayerRow } from './player_row';
 import { PlayerSpeedSelector, speedLabel } from './player_speed_selector';
 import { Silence } from './silence';
 import { SpeedPanel } from './speed_panel';
+import { usePlayerGestures } from './use_player_gestures';
 import { useShownControls } from './use_shown_controls';
 
 interface CustomPlayerControlProps {
@@ -37,7 +33,6 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
   const [isLocked, setLocked] = useState(false);
   const [choosesSpeed, setChoosesSpeed] = useState(false);
   const [pauseAd, setPauseAd] = useState<Ad>();
-  const ground = useRef<HTMLDivElement>(null);
 
   useEffect(() => player.setPlaybackSpeed(speed), [player, speed]);
 
@@ -52,65 +47,17 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
     }
   };
 
-  // The gestures live as long as the view and always meet the latest of these.
-  const latest = useRef({ tap: () => {}, doubleTap: () => {} });
-  latest.current = {
+  const { gestures, follow } = usePlayerGestures(player, {
     tap: () => setShown(!isShown),
     doubleTap: () => {
       setShown(true);
       togglePlay();
     },
-  };
-  const [gestures] = useState(
-    () =>
-      new PlayerGestures({
-        get position() {
-          return player.position;
-        },
-        get duration() {
-          return Math.min(player.duration, player.core.limit() ?? player.duration);
-        },
-        get isPlaying() {
-          return player.isPlaying;
-        },
-        get brightness() {
-          return Screen.brightness;
-        },
-        set brightness(value) {
-          player.setBrightness(value);
-        },
-        get volume() {
-          return playerVolume.value;
-        },
-        set volume(value) {
-          playerVolume.set(value);
-        },
-        seekTo: (position) => void player.seekTo(position),
-        hurry: (fast) => player.setPlaybackSpeed(fast ?? PlayerSpeedSelector.speed.value),
-        tap: () => latest.current.tap(),
-        doubleTap: () => latest.current.doubleTap(),
-      }),
-  );
-
-  const press = (down: PointerEvent) => {
-    if (isLocked) {
-      setShown(true);
-      touch();
-      return;
-    }
-    const view = ground.current!;
-    const leave = () => {
-      if (gestures.state.change.kind === 'volume') playerVolume.save();
-      gestures.up();
-    };
-    const isFollowed = followFinger(down, {
-      move: ({ event }) =>
-        gestures.move(localPoint(view, event), { width: view.offsetWidth, height: view.offsetHeight }),
-      end: leave,
-      tap: leave,
-      lost: () => gestures.cancel(),
-    });
-    if (isFollowed) gestures.down(localPoint(view, down));
+  });
+  const press = (down: PointerEvent<HTMLElement>) => {
+    if (!isLocked) return follow(down);
+    setShown(true);
+    touch();
   };
 
   const areButtonsShown = isShown && !isLocked && !choosesSpeed && !isBroken;
@@ -119,7 +66,7 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
   const isLockShown = isShown && isFullScreen && !isBroken;
   return (
     <div className={styles.control} data-full={isFullScreen}>
-      <div ref={ground} className={styles.ground} data-testid="player_gestures" onPointerDown={press} />
+      <div className={styles.ground} data-testid="player_gestures" onPointerDown={press} />
       <GestureHint gestures={gestures} player={player} />
       {!isLocked && !pauseAd && <BigPlay core={core} onPlay={togglePlay} />}
       <FaultView core={core} />
