@@ -6,19 +6,11 @@ import { type Interceptor, RequestFailure } from './http_types';
 const defaultRetries = 2;
 const retryDelay = 1000;
 
-interface ErrorInterceptorOptions {
-  onTokenExpired: () => void;
-  errorHandler?: ErrorHandlerService;
-}
-
 /**
  * Sends a failed request once more where that can help and is allowed, and passes on what still fails with the
  * message that people should read. It stands last, so that what is sent again meets no other interceptor.
  */
-export function errorInterceptor({
-  onTokenExpired,
-  errorHandler = ErrorHandlerService.instance,
-}: ErrorInterceptorOptions): Interceptor {
+export function errorInterceptor({ onTokenExpired }: { onTokenExpired: () => void }): Interceptor {
   return async (request, next, options) => {
     try {
       return await next(request, options);
@@ -34,7 +26,10 @@ export function errorInterceptor({
           // The caller hears of the first failure.
         }
       }
-      const classified = errorHandler.handleException(failure, { url: request.url, method: request.method ?? 'GET' });
+      const classified = ErrorHandlerService.instance.handleException(failure, {
+        url: request.url,
+        method: request.method ?? 'GET',
+      });
       throw new RequestFailure(failure.kind, classified.userMessage, reply, classified);
     }
   };

@@ -84,7 +84,6 @@ export class Entry<Result = unknown> {
 export interface NavigationObserver {
   didPush?(entry: Entry, below: Entry | undefined): void;
   didPop?(entry: Entry, below: Entry | undefined): void;
-  didReplace?(entry: Entry, old: Entry): void;
 }
 
 /** What the client's table of pages tells. */
@@ -196,7 +195,6 @@ export class Navigator extends ChangeNotifier {
     const entry = this.add(this.routes.page(name, args), this.entries[this.entries.indexOf(old) + 1]);
     old.finish(entry.result);
     for (const dialog of above) dialog.finish();
-    for (const observer of this.observers) observer.didReplace?.(entry, old);
     this.changed();
   }
 

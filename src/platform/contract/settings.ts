@@ -32,6 +32,7 @@ export interface Settings {
   probes: { quality: string; offline: string[] };
   /** Files for the one speed test of the downloads. */
   speedTests: string[];
+  /** For the log; only `debugTools`, the page for choosing a server, changes what the client does. */
   environment: {
     stage: 'dev' | 'test' | 'staging' | 'production';
     baseUrl: string;

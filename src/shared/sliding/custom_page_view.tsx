@@ -1,14 +1,8 @@
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { dragWithMouse } from './drag_scroll';
 import styles from './strip.module.css';
 
-interface PageViewHandle {
-  animateTo(page: number): void;
-}
-
 interface CustomPageViewProps {
-  ref?: Ref<PageViewHandle>;
-  initialPage?: number;
   /** How much of the width one page takes; the next ones look in beside it. */
   viewportFraction?: number;
   onPageChanged?: (page: number) => void;
@@ -17,35 +11,18 @@ interface CustomPageViewProps {
 }
 
 /** Pages side by side that come to rest at the left edge; the nearest one counts, also while the finger moves. */
-export function CustomPageView({
-  ref,
-  initialPage = 0,
-  viewportFraction = 1,
-  onPageChanged,
-  className = '',
-  children,
-}: CustomPageViewProps) {
+export function CustomPageView({ viewportFraction = 1, onPageChanged, className = '', children }: CustomPageViewProps) {
   const row = useRef<HTMLDivElement>(null);
-  const reported = useRef(initialPage);
-  const start = useRef(initialPage);
-  const pageWidth = () => row.current!.clientWidth * viewportFraction;
+  const reported = useRef(0);
 
-  useLayoutEffect(() => {
-    const element = row.current!;
-    const first = element.children[start.current];
-    if (first instanceof HTMLElement) element.scrollLeft = first.offsetLeft - element.offsetLeft;
-    return dragWithMouse(element);
-  }, []);
+  useLayoutEffect(() => dragWithMouse(row.current!), []);
   useEffect(() => {
     reported.current = Math.min(reported.current, Math.max(0, children.length - 1));
   }, [children.length]);
 
-  useImperativeHandle(ref, () => ({
-    animateTo: (page) => row.current!.scrollTo({ left: page * pageWidth(), behavior: 'smooth' }),
-  }));
-
   const scrolled = () => {
-    const page = Math.min(children.length - 1, Math.round(row.current!.scrollLeft / pageWidth()));
+    const pageWidth = row.current!.clientWidth * viewportFraction;
+    const page = Math.min(children.length - 1, Math.round(row.current!.scrollLeft / pageWidth));
     if (page === reported.current) return;
     reported.current = page;
     onPageChanged?.(page);

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { ServerConfig } from '@/core/globals/server_config';
 import { loadHls } from '@/core/playback/engine/feed';
 import type { FilmPlayer } from '@/core/playback/engine/film_player';
+import { VideoSurface } from '@/core/playback/engine/video_surface';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { AppConfig } from '@/domain/models/app_config';
 import { DownloadState } from '@/platform/contract/downloads';
@@ -13,7 +14,6 @@ import { installSettings } from '@/platform/settings';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { NativeShortFormVideoController } from '@/shared/player/short_form/native_short_form_video_controller';
-import { PlatformVideoPlayerWidget } from '@/shared/player/short_form/platform_video_player_widget';
 
 const start = JSON.parse(document.getElementById('start')?.textContent ?? '{}');
 installSettings(start.settings);
@@ -26,7 +26,7 @@ type Player = NativeShortFormVideoController;
 const root = createRoot(document.getElementById('root')!);
 
 const show = (player: Player) =>
-  flushSync(() => root.render(<PlatformVideoPlayerWidget key={player.config.path} player={player} />));
+  flushSync(() => root.render(<VideoSurface key={player.config.path} core={player.core} fit="cover" />));
 
 const pathOf = (hash: string) => SmartVideoPreloadService.instance.getPath(hash);
 const nextPicture = (player: FilmPlayer) =>

@@ -4,8 +4,11 @@ import { useStore } from '@/core/state/use_store';
 import { KxCachedImage } from '../../pictures/kx_cached_image';
 import type { Film } from '../film';
 import type { NativeShortFormVideoController } from '../short_form/native_short_form_video_controller';
-import { fitOf } from '../short_form/platform_video_player_widget';
 import styles from './film_picture.module.css';
+
+/** Narrower films fill a phone's screen; a wider one would lose too much of its picture. */
+const widestThatFills = 0.68;
+const fitOf = (ratio: number) => (ratio <= widestThatFills ? 'cover' : 'contain');
 
 type ShortFilm = Film<NativeShortFormVideoController>;
 
