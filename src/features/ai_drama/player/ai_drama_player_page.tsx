@@ -3,6 +3,7 @@ import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import type { AiDramaDetail, AiDramaEpisode } from '@/domain/models/ai_drama/detail';
+import { useSpaceBar } from '@/shared/player/column/use_space_bar';
 import { FilmProgress } from '@/shared/player/controls/progress/film_progress';
 import { VerticalPager, type VerticalPagerHandle } from '@/shared/sliding/vertical_pager';
 import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
@@ -72,17 +73,7 @@ function Player({ controller, detail }: { controller: AiDramaPlayerController; d
   useLayoutEffect(() => {
     controller.step = () => pager.current?.step(1) ?? false;
   }, [controller]);
-  // The space bar stops and goes on, as on any player.
-  useEffect(() => {
-    const press = (event: KeyboardEvent) => {
-      if (event.key !== ' ' || !entry.isCurrent.value) return;
-      if (event.target instanceof HTMLElement && event.target.closest('button')) return;
-      event.preventDefault();
-      controller.toggle();
-    };
-    window.addEventListener('keydown', press);
-    return () => window.removeEventListener('keydown', press);
-  }, [controller, entry]);
+  useSpaceBar(controller);
 
   const openSheet = useCallback(
     async (initialTab: 'intro' | 'episodes') => {

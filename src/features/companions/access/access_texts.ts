@@ -55,3 +55,35 @@ export function accessTexts(access: AIAccessInfo, plans: readonly AIMonthCardPla
     secondary: isTrial ? '立即购买' : has_access ? undefined : '前往充值',
   };
 }
+
+/** What the dialog says that offers the trial, or the month card to whoever has used it. */
+export function dialogTexts({ can_start_trial, trial_hours }: AIAccessInfo, plans: readonly AIMonthCardPlan[]) {
+  if (can_start_trial)
+    return {
+      title: 'AI女友体验卡',
+      line: 'FREE TRIAL PASS',
+      corner: '新人专享',
+      badge: 'LIMITED EXPERIENCE',
+      price: '免费',
+      under: `开启 ${trial_hours} 小时免费试用`,
+      content: '先体验，再决定是否开通',
+      payment: '免费开启',
+      tag: '无需扣费',
+      message: `新用户专享 ${trial_hours} 小时沉浸式聊天体验`,
+      button: '开启试用',
+    };
+  const plan = offeredPlan(plans);
+  return {
+    title: 'AI女友月卡',
+    line: 'PREMIUM CHAT PASS',
+    corner: '钱包余额开通',
+    badge: 'MONTH CARD ACCESS',
+    price: `¥${plan ? price(plan.price) : '--'}`,
+    under: '使用钱包余额支付',
+    content: plan ? `${plan.days} 天权益` : '即时生效',
+    payment: '钱包余额',
+    tag: '即时到账',
+    message: plan ? plan.description || `${plan.days} 天 AI 女友专属陪伴权益` : '月卡开通后即可无限畅聊',
+    button: '立即购买',
+  };
+}

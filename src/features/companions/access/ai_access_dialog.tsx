@@ -9,11 +9,12 @@ import { noAnswer } from '@/domain/api_answer';
 import { accessOf, offeredPlan } from '@/domain/models/companion';
 import { isObject } from '@/domain/parse';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { price, yuan } from '@/shared/money/money';
+import { yuan } from '@/shared/money/money';
 import { payOnce } from '@/shared/paying/pay_once';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Button, IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
+import { dialogTexts } from './access_texts';
 import { aiAccess } from './ai_access';
 import styles from './ai_access_dialog.module.css';
 
@@ -74,35 +75,7 @@ function AccessDialog({ message, entry }: { message: string; entry: Entry<boolea
   useEffect(() => {
     if (aiAccess.state.plans.length === 0) void aiAccess.refresh();
   }, []);
-  const plan = offeredPlan(plans);
-  const { trial_hours } = access;
-  const texts = access.can_start_trial
-    ? {
-        title: 'AI女友体验卡',
-        line: 'FREE TRIAL PASS',
-        corner: '新人专享',
-        badge: 'LIMITED EXPERIENCE',
-        price: '免费',
-        under: `开启 ${trial_hours} 小时免费试用`,
-        content: '先体验，再决定是否开通',
-        payment: '免费开启',
-        tag: '无需扣费',
-        message: `新用户专享 ${trial_hours} 小时沉浸式聊天体验`,
-        button: '开启试用',
-      }
-    : {
-        title: 'AI女友月卡',
-        line: 'PREMIUM CHAT PASS',
-        corner: '钱包余额开通',
-        badge: 'MONTH CARD ACCESS',
-        price: `¥${plan ? price(plan.price) : '--'}`,
-        under: '使用钱包余额支付',
-        content: plan ? `${plan.days} 天权益` : '即时生效',
-        payment: '钱包余额',
-        tag: '即时到账',
-        message: plan ? plan.description || `${plan.days} 天 AI 女友专属陪伴权益` : '月卡开通后即可无限畅聊',
-        button: '立即购买',
-      };
+  const texts = dialogTexts(access, plans);
   const topUp = () => {
     entry.close();
     void navigator.push('/my/recharge');

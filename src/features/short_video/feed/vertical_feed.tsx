@@ -1,7 +1,8 @@
 import { type ReactNode, useCallback, useEffect } from 'react';
-import { useEntry, useVisibilityNotifier } from '@/core/router/page';
+import { useVisibilityNotifier } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { useRowsOfViewer } from '@/shared/paged/use_rows_of_viewer';
+import { useSpaceBar } from '@/shared/player/column/use_space_bar';
 import type { PagerEdge } from '@/shared/sliding/pager_motion';
 import { VerticalPager } from '@/shared/sliding/vertical_pager';
 import { ToastService } from '@/shared/toast/toast_service';
@@ -31,7 +32,6 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
     failure,
     ended,
   }));
-  const entry = useEntry();
   const visibility = useVisibilityNotifier();
   useRowsOfViewer(feed.list);
 
@@ -46,17 +46,7 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
     };
   }, [feed, visibility]);
 
-  // The space bar stops and goes on, as on any player.
-  useEffect(() => {
-    const press = (event: KeyboardEvent) => {
-      if (event.key !== ' ' || !visibility.value || !entry.isCurrent.value) return;
-      if (event.target instanceof HTMLElement && event.target.closest('button, input, [contenteditable]')) return;
-      event.preventDefault();
-      feed.toggle();
-    };
-    window.addEventListener('keydown', press);
-    return () => window.removeEventListener('keydown', press);
-  }, [feed, visibility, entry]);
+  useSpaceBar(feed);
 
   const page = useCallback(
     (item: FeedItem, isChosen: boolean) =>
