@@ -5,6 +5,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import type { User } from '@/domain/models/user';
 import { AccountService } from '@/shared/account/account_service';
+import { mayLeaveAccount } from '@/shared/account/may_leave_account';
 import { openHome } from '@/shared/account/open_home';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { UserAvatar } from '@/shared/pictures/user_avatar';
@@ -15,7 +16,12 @@ import { Scaffold } from '@/shared/widgets/scaffold';
 import { maskedPhone } from './form/phone_number';
 import styles from './relogin_page.module.css';
 
+async function signInByPhone(): Promise<void> {
+  if (await mayLeaveAccount()) await navigator.push('/login');
+}
+
 async function backToDeviceAccount(): Promise<void> {
+  if (!(await mayLeaveAccount())) return;
   const failure = await runWithLoading('正在切换账号...', () => AccountService.enterDeviceAccount());
   if (failure !== undefined) return ToastService.error(`切换失败，${failure}`);
   ToastService.success('已切换到本机账号');
@@ -31,13 +37,7 @@ export function ReLoginPage() {
       <div className={styles.content}>
         {user && <PresentAccount user={user} />}
         <Card>
-          <Way
-            icon={Phone}
-            hue="#12a37f"
-            title="手机号登录"
-            note="用验证码或密码"
-            go={() => void navigator.push('/login')}
-          />
+          <Way icon={Phone} hue="#12a37f" title="手机号登录" note="用验证码或密码" go={() => void signInByPhone()} />
           <Way
             icon={ScanLine}
             hue="#2e86e6"

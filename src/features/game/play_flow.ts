@@ -13,8 +13,7 @@ import { Game, GameHistory, GamePlatform, type GamePromotion } from '@/domain/mo
 import { looseInt } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { fenOf } from '@/shared/money/money';
-import { payByMark } from '@/shared/paying/pay_once';
+import { transferOnce } from '@/shared/paying/game_transfers';
 import { ToastService } from '@/shared/toast/toast_service';
 import { showGameTransferPrompt } from './transfer_prompt';
 
@@ -154,15 +153,11 @@ export class GamePlayFlow {
   }
 
   private async transfer(code: string, amount: number): Promise<boolean> {
-    const payment = await payByMark({
-      item: `game transfer ${code}`,
+    const payment = await transferOnce({
       sum: amount,
+      way: `into ${code}`,
       loading: '正在转入...',
       pay: () => GameAPI.balanceTransferToGame(amount, code),
-      async mark() {
-        const answer = await GameAPI.getBalance(code);
-        return answer.code === 1 ? fenOf(answer.data?.transferable) : undefined;
-      },
     });
     if (payment?.state === 'paid') {
       ToastService.show('转入成功，正在进入游戏');

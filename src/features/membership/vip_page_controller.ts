@@ -11,7 +11,7 @@ import { price, yuan } from '@/shared/money/money';
 import { choosePayment } from '@/shared/paying/choose_payment';
 import { NxWallet } from '@/shared/paying/nx_wallet';
 import { hasEnoughMoney } from '@/shared/paying/offer_top_up';
-import { membershipEnd, payByMark } from '@/shared/paying/pay_once';
+import { newestPaidOrder, payByMark } from '@/shared/paying/pay_once';
 import { ToastService } from '@/shared/toast/toast_service';
 
 interface VipPageState {
@@ -70,7 +70,7 @@ export class VipPageController extends BasePageController<VipPageState> {
   private async buy(plan: PricePlan): Promise<void> {
     const payment = await payByMark({
       item: `plan ${plan.id}`,
-      mark: membershipEnd,
+      mark: () => newestPaidOrder(plan.id),
       pay: () => OrderAPI.openVip(plan.id),
     });
     if (!payment) return;

@@ -67,6 +67,21 @@ test('a refused comment stays in the field with the reason', async () => {
   expect(source.handleError).toHaveBeenCalledOnce();
 });
 
+test('a comment whose answer was lost is found among the newest', async () => {
+  BlocObj.user.add(new UpdateUser(User.of({ id: 7 })));
+  const own = (id: number) => Comment.of({ id, user_id: 7, content: '好看' });
+  const source = sourceOf({ ...page([], 0), items: [own(1)] });
+  source.submit.mockRejectedValue(new Error('网络异常'));
+  const comments = open(source);
+  await comments.list.refresh();
+  comments.set({ text: '好看' });
+  source.load.mockResolvedValueOnce({ ...page([], 0), items: [own(1)] });
+  expect(await comments.submit()).toBe(false);
+  source.load.mockResolvedValueOnce({ ...page([], 0), items: [own(2), own(1)] });
+  expect(await comments.submit()).toBe(true);
+  expect(comments.state.text).toBe('');
+});
+
 test.each([
   [4, 1, true],
   [3, 1, false],

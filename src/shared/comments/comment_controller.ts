@@ -55,10 +55,13 @@ export class CommentController extends Store<ComposerState> {
     try {
       await this.source.submit(text);
     } catch (error) {
+      const hasArrived = await this.hasArrived(text);
       if (this.disposed) return false;
-      this.source.handleError?.(error);
-      this.set({ isSubmitting: false, inputError: reasonOf(error) });
-      return false;
+      if (!hasArrived) {
+        this.source.handleError?.(error);
+        this.set({ isSubmitting: false, inputError: reasonOf(error) });
+        return false;
+      }
     }
     if (!this.dataSource) commentCounts.add(this.video.hash);
     if (this.disposed) return false;
@@ -68,6 +71,15 @@ export class CommentController extends Store<ComposerState> {
     this.set({ isSubmitting: false, text: isSame ? '' : this.state.text });
     void this.list.refresh();
     return true;
+  }
+
+  /** Where the answer was lost on its way back, the comment is among the newest. */
+  private async hasArrived(text: string): Promise<boolean> {
+    const known = new Set(this.list.state.items.map(({ id }) => id));
+    const newest = await this.source.load(undefined).catch(() => undefined);
+    const isIt = ({ id, user_id, content }: Comment) =>
+      !known.has(id) && user_id === BlocObj.user.userId && content.trim() === text.trim();
+    return newest?.items.some(isIt) ?? false;
   }
 
   override dispose(): void {

@@ -2,14 +2,13 @@ import { reasonOf } from '@/core/errors/reason_of';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { NovelRepository } from '@/data/repositories/novel_repository';
 import type { Comment } from '@/domain/models/community';
 import { type NovelItem, parseNovel } from '@/domain/models/novel';
 import { anyText, isObject, type JsonObject } from '@/domain/parse';
 import { PagedList } from '../paged/paged_list';
-import { offerTopUp } from '../paying/offer_top_up';
+import { coversNow, offerTopUp } from '../paying/offer_top_up';
 import { payOnce } from '../paying/pay_once';
 import { ToastService } from '../toast/toast_service';
 import { askToBuy } from './ask_to_buy';
@@ -72,8 +71,7 @@ export class NovelController extends Store<NovelState> {
     HapticService.mediumImpact();
     try {
       if (!(await askToBuy(novel))) return;
-      if (!this.hasEnough(novel)) await UserSessionService.refreshUserInfo();
-      if (this.hasEnough(novel)) await this.pay();
+      if (await coversNow(novel.priceFen)) await this.pay();
       else await offerTopUp();
     } finally {
       this.isBuying = false;
@@ -83,10 +81,6 @@ export class NovelController extends Store<NovelState> {
   override dispose(): void {
     this.reviews.dispose();
     super.dispose();
-  }
-
-  private hasEnough({ priceFen }: NovelItem): boolean {
-    return (BlocObj.user.currentUser?.balance ?? 0) >= priceFen;
   }
 
   private async pay(): Promise<void> {

@@ -1,6 +1,8 @@
 import { navigator } from '@/core/router/navigator';
+import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { KxDialog } from '../dialogs/kx_dialog';
+import { runWithLoading } from '../dialogs/loading_dialog';
 
 /** The wallet holds too little. Answers whether the person went to fill it, once they are back. */
 export async function offerTopUp(): Promise<boolean> {
@@ -9,8 +11,14 @@ export async function offerTopUp(): Promise<boolean> {
   return goes;
 }
 
-/** Whether the wallet covers a price: at once, or after the top-up that is offered otherwise. */
-export async function hasEnoughMoney(price: number): Promise<boolean> {
-  const covers = () => (BlocObj.user.currentUser?.balance ?? 0) >= price;
-  return covers() || ((await offerTopUp()) && covers());
+const covers = (price: number) => (BlocObj.user.currentUser?.balance ?? 0) >= price;
+
+/** Whether the wallet covers a price. Money may have arrived since the balance was read, so a "no" is asked again. */
+export async function coversNow(price: number): Promise<boolean> {
+  if (!covers(price)) await runWithLoading('正在查询余额...', () => UserSessionService.refreshUserInfo());
+  return covers(price);
 }
+
+/** The same, with a top-up offered to whoever lacks the money. */
+export const hasEnoughMoney = async (price: number): Promise<boolean> =>
+  (await coversNow(price)) || ((await offerTopUp()) && coversNow(price));

@@ -69,7 +69,7 @@ test('another sum is not sent before the person knows what became of the first',
   const transfer = (sum: number) => payOnce({ item: 'transfer', sum, pay, hasPaid: async () => hasMoved });
   expect(await transfer(1000)).toMatchObject({ state: 'unclear' });
   hasMoved = true;
-  expect(await transfer(5000)).toMatchObject({ state: 'refused', reason: '刚才的 ¥10.00 已成功，这一笔没有提交' });
+  expect(await transfer(5000)).toMatchObject({ state: 'unclear', reason: '刚才的 ¥10.00 已成功，这一笔没有提交' });
   expect(pay).toHaveBeenCalledTimes(1);
   expect(await transfer(5000)).toMatchObject({ state: 'paid' });
   expect(pay).toHaveBeenCalledTimes(2);
@@ -78,7 +78,17 @@ test('another sum is not sent before the person knows what became of the first',
 test('a request that never arrived may be sent again', async () => {
   const pay = vi.fn(async () => ({ code: -66, error: '网络异常' }));
   const call = { item: 'nothing', pay, hasPaid: async () => false };
-  expect(await payOnce(call)).toMatchObject({ state: 'refused', reason: '网络异常，未扣款，请重试' });
+  expect(await payOnce(call)).toMatchObject({ state: 'refused', reason: '网络异常，暂未扣款，请重试' });
   await payOnce(call);
   expect(pay).toHaveBeenCalledTimes(2);
+});
+
+test('a slow service that takes the money after all is asked before it is sent again', async () => {
+  const pay = vi.fn(async () => ({ code: -66, error: '请求超时' }));
+  let hasPaid = false;
+  const call = { item: 'slow', pay, hasPaid: async () => hasPaid };
+  expect((await payOnce(call))!.state).toBe('refused');
+  hasPaid = true;
+  expect((await payOnce(call))!.state).toBe('paid');
+  expect(pay).toHaveBeenCalledTimes(1);
 });

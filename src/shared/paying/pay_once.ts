@@ -1,8 +1,11 @@
 import { SessionStore } from '@/core/globals/session_store';
+import { OrderAPI } from '@/core/services/api/api_order';
 import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { rowsOf } from '@/core/utils/rows_of';
 import { wait } from '@/core/utils/wait';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
+import { Order } from '@/domain/models/order';
 import { isObject } from '@/domain/parse';
 import { runWithLoading } from '../dialogs/loading_dialog';
 import { yuan } from '../money/money';
@@ -13,7 +16,7 @@ export type Payment<Data extends object> =
   | { state: 'paid'; answer?: ApiAnswer<Data> }
   /** The money is where it was. */
   | { state: 'refused'; code: number; reason: string }
-  /** Nobody knows yet. The next try asks the service before it sends anything. */
+  /** Nobody knows yet, or an earlier payment has just been found to stand. The next try asks before it sends anything. */
   | { state: 'unclear'; reason: string };
 
 interface PayingCall<Data extends object> {
@@ -21,7 +24,10 @@ interface PayingCall<Data extends object> {
   item: string;
   /** In fen, where the person chooses how much it is. */
   sum?: number;
-  pay: () => Promise<ApiAnswer<Data>>;
+  /** What else may differ from one payment for it to the next, such as the direction. */
+  way?: string;
+  /** Undefined when nothing was sent. */
+  pay: () => Promise<ApiAnswer<Data> | undefined>;
   /**
    * Asked when the answer was lost: whether the money has moved. Undefined when that can't be told now. Where no
    * record says it, compare something with how it was before paying, such as the balance or the newest entry.
@@ -37,16 +43,22 @@ interface PayingCall<Data extends object> {
 
 const unclearReason = '网络中断，暂时无法确认是否成功。请稍后再试，届时会先核对，不会重复扣款';
 
-/** Payments of this person that ended without anybody knowing how, with the question that settles them. */
-const open = new Map<string, Pick<PayingCall<object>, 'hasPaid' | 'sum'>>();
+type Question = Pick<PayingCall<object>, 'hasPaid' | 'sum' | 'way'>;
+
+/** Payments of this person that ended without an answer, with the question that settles them. */
+const open = new Map<string, Question>();
 const running = new Set<string>();
 
+/** Nobody looks at a spinner for longer. */
+const patience = 10_000;
+
 /** A request that timed out may still be on its way, so one "no" is not enough. */
-async function settle(hasPaid: () => Promise<boolean | undefined>): Promise<boolean | undefined> {
+async function settle({ hasPaid }: Question): Promise<boolean | undefined> {
+  const tooLong = wait(patience).then(() => undefined);
   let last: boolean | undefined;
   for (const pause of [0, 800, 1600]) {
     await wait(pause);
-    last = await hasPaid().catch(() => undefined);
+    last = await Promise.race([hasPaid().catch(() => undefined), tooLong]);
     if (last) return true;
   }
   return last;
@@ -62,8 +74,8 @@ export async function payOnce<Data extends object>(call: PayingCall<Data>): Prom
   running.add(key);
   try {
     const payment = await runWithLoading(call.loading ?? '支付中...', () => attempt(key, call));
-    if (payment.state !== 'refused' || payment.code === noAnswer)
-      void UserSessionService.refreshUserInfo().catch(() => {});
+    // Also after a refusal: there may be less in the wallet than this phone knew.
+    void UserSessionService.refreshUserInfo().catch(() => {});
     return payment;
   } finally {
     running.delete(key);
@@ -72,25 +84,31 @@ export async function payOnce<Data extends object>(call: PayingCall<Data>): Prom
 
 async function attempt<Data extends object>(
   key: string,
-  { sum, pay, hasPaid, accepted = [], refusal = '未知原因' }: PayingCall<Data>,
+  { sum, way, pay, hasPaid, accepted = [], refusal = '未知原因' }: PayingCall<Data>,
 ): Promise<Payment<Data>> {
   const earlier = open.get(key);
   if (earlier) {
-    const wasPaid = await settle(earlier.hasPaid);
+    const wasPaid = await settle(earlier);
     if (wasPaid === undefined) return { state: 'unclear', reason: unclearReason };
     open.delete(key);
-    if (wasPaid && earlier.sum !== sum)
-      return { state: 'refused', code: noAnswer, reason: `刚才的 ¥${yuan(earlier.sum ?? 0)} 已成功，这一笔没有提交` };
+    if (wasPaid && (earlier.sum !== sum || earlier.way !== way)) {
+      const what = earlier.sum === undefined ? '操作' : ` ¥${yuan(earlier.sum)} `;
+      return { state: 'unclear', reason: `刚才的${what}已成功，这一笔没有提交` };
+    }
     if (wasPaid) return { state: 'paid' };
   }
   const answer = await pay();
+  if (!answer) return { state: 'refused', code: noAnswer, reason: '网络异常，未扣款，请重试' };
   if (answer.code === 1 || accepted.includes(answer.code)) return { state: 'paid', answer };
   if (answer.code !== noAnswer) return { state: 'refused', code: answer.code, reason: answer.error || refusal };
-  const isPaid = await settle(hasPaid);
+  const question = { sum, way, hasPaid };
+  const isPaid = await settle(question);
   if (isPaid) return { state: 'paid' };
-  if (isPaid === false) return { state: 'refused', code: noAnswer, reason: '网络异常，未扣款，请重试' };
-  open.set(key, { hasPaid, sum });
-  return { state: 'unclear', reason: unclearReason };
+  // A slow service may take the money even now, so the next try asks first in either case.
+  open.set(key, question);
+  return isPaid === false
+    ? { state: 'refused', code: noAnswer, reason: '网络异常，暂未扣款，请重试' }
+    : { state: 'unclear', reason: unclearReason };
 }
 
 /** A mark: the id of the newest row that stands under `name`. */
@@ -100,7 +118,7 @@ export function newestIn({ code, data }: ApiAnswer<Record<string, unknown>>, nam
   return isObject(first) ? Number(first.id) : 0;
 }
 
-interface MarkedPayment<Data extends object> extends Omit<PayingCall<Data>, 'hasPaid'> {
+export interface MarkedPayment<Data extends object> extends Omit<PayingCall<Data>, 'hasPaid'> {
   /**
    * A number of the service's that rises with such a payment, like the id of the newest entry or the end of a
    * membership; undefined when it can't be told.
@@ -119,14 +137,21 @@ export function payByMark<Data extends object>({
     ...call,
     async pay() {
       before = await mark();
-      return before === undefined ? { code: noAnswer } : pay();
+      return before === undefined ? undefined : pay();
     },
     async hasPaid() {
-      if (before === undefined) return false;
       const now = await mark();
-      return now === undefined ? undefined : now > before;
+      return now === undefined || before === undefined ? undefined : now > before;
     },
   });
+}
+
+/** A mark: the newest order for a plan, or with plan 0 for a top-up, that has been paid. */
+export async function newestPaidOrder(planId: number): Promise<number | undefined> {
+  const { code, data } = await OrderAPI.getList(0);
+  if (code !== 1) return undefined;
+  const orders = rowsOf(data?.orders, Order.fromJson, '订单');
+  return orders.find(({ price_plan, pay_time }) => price_plan === planId && pay_time > 0)?.id ?? 0;
 }
 
 /** A mark: until when the person is a member. */

@@ -13,7 +13,7 @@ import { price } from '../money/money';
 import { ToastService } from '../toast/toast_service';
 import { askForPayment } from './order_watch';
 import { showPayDialog } from './pay_dialog';
-import { newestIn, payByMark } from './pay_once';
+import { newestPaidOrder, payByMark } from './pay_once';
 import { getPayment, type PaymentKind } from './payment_channels';
 
 /** What an order is for: a plan, or with plan 0 a top-up; in fen. */
@@ -63,7 +63,7 @@ export const PaymentService = {
       const payment = await payByMark({
         item: `nxpay ${planId} ${money}`,
         loading: '交易发起中...',
-        mark: async () => newestIn(await OrderAPI.getList(0), 'orders'),
+        mark: () => newestPaidOrder(planId),
         pay: () => OrderAPI.create(planId, channel.id, money),
       });
       if (!payment) return;

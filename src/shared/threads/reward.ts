@@ -3,8 +3,10 @@ import { post } from '@/core/services/api/api_request';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';
+import { KxDialog } from '../dialogs/kx_dialog';
 import { fenOf } from '../money/money';
 import { type Payment, payOnce } from '../paying/pay_once';
+import { commentOnPost } from './comment_on_post';
 
 const rewardComment = 1;
 
@@ -45,6 +47,15 @@ export function reward(postId: number, postHash: string, fen: number): Promise<P
   });
 }
 
-/** What the person says with it, as a comment. Whether it can be posted changes nothing about the reward. */
-export const sayWithReward = (postHash: string, fen: number, message: string): Promise<unknown> =>
-  CommunityAPI.addComment(postHash, `🎁 打赏了 ¥${plainYuan(fen)}\n${message}`);
+/**
+ * What the person says with it, as a comment. Whether it can be posted changes nothing about the reward, and their
+ * words are offered again until they stand there or are given up.
+ */
+export async function sayWithReward(postHash: string, fen: number, message: string): Promise<void> {
+  for (;;) {
+    const { code, error } = await commentOnPost(postHash, `🎁 打赏了 ¥${plainYuan(fen)}\n${message}`);
+    if (code === 1) return;
+    const text = `留言“${message}”未能发出${error ? `：${error}` : ''}`;
+    if (!(await KxDialog.ask({ title: '打赏已成功', text, yes: '重新发送', cancel: '不发了' }))) return;
+  }
+}

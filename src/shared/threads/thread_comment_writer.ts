@@ -1,4 +1,3 @@
-import { CommunityAPI } from '@/core/services/api/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
@@ -6,6 +5,7 @@ import { isHighestLevelMember } from '@/core/state/user_bloc';
 import { offerCommenting } from '../comments/comment_sheet';
 import { type CommentWriter, type ComposerState, showCommentBottomSheet } from '../comments/composer';
 import { ToastService } from '../toast/toast_service';
+import { commentOnPost } from './comment_on_post';
 
 const longest = 255;
 
@@ -34,7 +34,7 @@ export class ThreadCommentWriter extends Store<ComposerState> implements Comment
     if (text === '' || this.state.isSubmitting) return false;
     if ([...text].length > longest) return this.fail(`评论最多 ${longest} 字`);
     this.set({ isSubmitting: true, inputError: '' });
-    const { code, error } = await CommunityAPI.addComment(this.hash, text);
+    const { code, error } = await commentOnPost(this.hash, text);
     if (code !== 1) {
       return this.fail(`评论发布失败，${error || '未知原因'}`);
     }

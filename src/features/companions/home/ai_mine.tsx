@@ -72,8 +72,13 @@ export function AIMinePage() {
 
 async function remove(role: AIRole, lists: Lists): Promise<void> {
   const { code, error } = await AIAPI.roleDelete(role.id);
-  if (code !== 1) return ToastService.error(error || '删除失败，请稍后重试');
-  for (const list of lists) list.remove(({ id }) => id === role.id);
+  if (code === 1) {
+    for (const list of lists) list.remove(({ id }) => id === role.id);
+    return;
+  }
+  ToastService.error(error || '删除失败，请稍后重试');
+  // It may be gone all the same.
+  for (const list of lists) if (list.state.items.length > 0) void list.refresh();
 }
 
 function Roles({ lists, tab, onCreate }: { lists: Lists; tab: number; onCreate: () => void }) {

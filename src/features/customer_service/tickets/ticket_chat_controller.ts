@@ -92,14 +92,9 @@ export class TicketChatController extends Store<TicketChatState> {
     if (text === '' || this.state.sending) return;
     if (countCharacters(text) > longestReply) return ToastService.error('content最多支持2000个字符');
     this.set({ sending: 'reply' });
-    const before = this.state.messages.at(-1)?.id ?? 0;
-    const result = await TicketRepository.sendMessage(text, this.id);
-    // The answer may have been lost on the way back.
-    const arrived = result.isSuccess || (await this.hasArrived(text, before));
-    if (arrived) {
-      if (this.state.reply.trim() === text) this.set({ reply: '' });
-      if (result.data) this.add([result.data]);
-    } else if (!this.disposed) this.refuse(ticketErrorText(result, '发送失败'));
+    const fault = await this.deliver(text, MessageType.text, '发送失败');
+    if (!fault && this.state.reply.trim() === text) this.set({ reply: '' });
+    if (fault && !this.disposed) this.refuse(fault);
     this.set({ sending: undefined });
   }
 
@@ -127,10 +122,17 @@ export class TicketChatController extends Store<TicketChatState> {
     const upload = await TicketRepository.uploadImage(file);
     if (!upload.isSuccess) return ticketErrorText(upload, '图片上传失败');
     if (upload.data === '') return '图片上传返回异常';
-    const sent = await TicketRepository.sendMessage(upload.data, this.id, MessageType.image);
-    if (!sent.isSuccess) return ticketErrorText(sent, '图片发送失败');
+    return this.deliver(upload.data, MessageType.image, '图片发送失败');
+  }
+
+  /** Answers why it could not be sent. */
+  private async deliver(content: string, type: number, failure: string): Promise<string | undefined> {
+    const before = this.state.messages.at(-1)?.id ?? 0;
+    const sent = await TicketRepository.sendMessage(content, this.id, type);
     if (sent.data) this.add([sent.data]);
-    return undefined;
+    // The answer may have been lost on the way back.
+    const arrived = sent.isSuccess || (await this.hasArrived(content, before));
+    return arrived ? undefined : ticketErrorText(sent, failure);
   }
 
   private refuse(reason: string): void {

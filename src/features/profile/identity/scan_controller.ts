@@ -8,6 +8,7 @@ import { fileAddress } from '@/platform/contract/files';
 import type { Phone } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
 import { AccountService } from '@/shared/account/account_service';
+import { mayLeaveAccount } from '@/shared/account/may_leave_account';
 import { openHome } from '@/shared/account/open_home';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
@@ -104,7 +105,7 @@ export class ScanController extends Store<ScanState> {
       const card = readCard(text);
       if (text === '') ToastService.error('二维码内容为空');
       else if (typeof card === 'string') ToastService.error(refusals[card]);
-      else if (await agrees()) await this.signIn(card);
+      else if ((await agrees()) && (await mayLeaveAccount())) await this.signIn(card);
     } finally {
       this.busy = false;
     }

@@ -4,10 +4,9 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import type { GamePlatform } from '@/domain/models/game';
 import { fenOf, yuan } from '@/shared/money/money';
-import { payByMark } from '@/shared/paying/pay_once';
+import { transferOnce } from '@/shared/paying/game_transfers';
 import { ToastService } from '@/shared/toast/toast_service';
 import { GameWallets } from './game_wallets';
-import { newestTransfer } from './transfers';
 
 /** One amount on its way into a game or out of it. */
 export class ConvertController extends Store<{ text: string }> {
@@ -35,15 +34,12 @@ export class ConvertController extends Store<{ text: string }> {
     const { platform_code } = this.wallets.state.selected;
     if (platform_code === '') return ToastService.error('请选择游戏平台');
     const word = rollin ? '转入' : '转出';
-    const transfer = await payByMark({
-      item: `${rollin ? 'into' : 'out of'} game ${platform_code}`,
+    const move = rollin ? GameAPI.balanceTransferToGame : GameAPI.gameTransferToBalance;
+    const transfer = await transferOnce({
       sum: amount,
+      way: `${rollin ? 'into' : 'out of'} ${platform_code}`,
       loading: '正在提交...',
-      mark: newestTransfer,
-      pay: () =>
-        rollin
-          ? GameAPI.balanceTransferToGame(amount, platform_code)
-          : GameAPI.gameTransferToBalance(amount, platform_code),
+      pay: () => move(amount, platform_code),
     });
     if (!transfer) return;
     if (transfer.state !== 'paid') {

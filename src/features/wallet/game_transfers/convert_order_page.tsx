@@ -6,8 +6,8 @@ import { yuan } from '@/shared/money/money';
 import { MoneyHistory, MoneyRow, TimeNote } from '@/shared/money/money_history';
 import { answerPage } from '@/shared/paged/answer_page';
 import { PagedList } from '@/shared/paged/paged_list';
+import { getTransfers } from '@/shared/paying/game_transfers';
 import { StateChip } from '@/shared/widgets/marks';
-import { getTransfers } from './transfers';
 
 /** Seen from the wallet. */
 const isIn = ({ money }: IncomeOrder) => money > 0;

@@ -11,7 +11,7 @@ import { TipsCard } from '@/shared/cards/info_cards';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { LedgerAction } from '@/shared/money/ledger_action';
 import { yuan } from '@/shared/money/money';
-import { payByMark } from '@/shared/paying/pay_once';
+import { transferOnce } from '@/shared/paying/game_transfers';
 import { Button } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
 import { IconBox } from '@/shared/widgets/icon_box';
@@ -22,7 +22,6 @@ import styles from './game_transfers.module.css';
 import { GameWallets } from './game_wallets';
 import { PlatformSelector } from './platform_selector';
 import { recycleResult } from './recycle_result';
-import { newestTransfer } from './transfers';
 
 /** The wallet and the game platforms side by side. */
 export function MoneyConvertPage() {
@@ -143,14 +142,14 @@ function confirmRecycling(wallets: GameWallets): void {
 }
 
 async function recycle(wallets: GameWallets): Promise<void> {
-  const recovery = await payByMark({
-    item: 'all games',
+  const recovery = await transferOnce({
+    way: 'out of all',
     loading: '正在回收...',
-    mark: newestTransfer,
     pay: () => GameAPI.gameTransferAllToBalance(),
   });
   if (!recovery) return;
-  if (recovery.state !== 'paid') return KxDialog.alert(recovery.reason, { title: '回收失败' });
+  if (recovery.state === 'refused') return KxDialog.alert(recovery.reason, { title: '回收失败' });
+  if (recovery.state === 'unclear') return KxDialog.alert(recovery.reason);
   await wallets.refresh();
   const text = recovery.answer
     ? recycleResult(looseObject(recovery.answer.data))
