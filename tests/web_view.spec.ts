@@ -199,13 +199,16 @@ test('a page that cannot be had says why; a text is a page too', async ({ page, 
   await page.evaluate(() => window.view.reload());
   await heard(page, 'error', { text: 'ERR_CONNECTION_RESET', url: `${site.origin}/gone`, isPage: true });
 
-  // The same when it breaks off later, but before anything of the page was there.
-  site.answer = (request, response) => {
-    response.writeHead(200, { 'content-type': 'text/html' }).flushHeaders();
-    setTimeout(() => request.socket.destroy(), 50);
-  };
-  await page.evaluate(() => window.view.load(`${window.view.url}/later`));
-  await heard(page, 'error', { text: 'ERR_CONNECTION_RESET', url: `${site.origin}/gone/later`, isPage: true });
+  // The same when it breaks off later, but before anything of the page could be shown.
+  for (const [at, start] of ['', '<!doctype html><h1>Half of'].entries()) {
+    site.answer = (request, response) => {
+      response.writeHead(200, { 'content-type': 'text/html' }).flushHeaders();
+      response.write(start);
+      setTimeout(() => request.socket.destroy(), 50);
+    };
+    await page.evaluate((url) => window.view.load(url), `${site.origin}/later${at}`);
+    await heard(page, 'error', { text: 'ERR_CONNECTION_RESET', url: `${site.origin}/later${at}`, isPage: true });
+  }
 
   await page.evaluate(() => window.view.load('file:///etc/passwd'));
   await heard(page, 'error', { text: 'ERR_INVALID_URL', url: 'file:///etc/passwd', isPage: true });

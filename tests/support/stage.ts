@@ -47,7 +47,12 @@ export const test = base.extend<{ sites: [Site, Site, Site]; stage: Stage }, { s
         root: fileURLToPath(new URL('./stage', import.meta.url)),
         publicDir: false,
         logLevel: 'warn',
-        build: { outDir: directory, emptyOutDir: true },
+        build: {
+          outDir: directory,
+          emptyOutDir: true,
+          // The client's own division would bring its home along.
+          rolldownOptions: { output: { codeSplitting: true } },
+        },
       });
       await use(directory);
       await rm(directory, { recursive: true, force: true });

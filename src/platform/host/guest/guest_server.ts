@@ -2,7 +2,7 @@ import { createHmac, randomBytes } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import type { Duplex } from 'node:stream';
+import type { Duplex, Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { PlatformFailure } from '../../contract/failure';
 import type { GuestQuestion, Guests } from '../../contract/guests';
@@ -15,12 +15,11 @@ import { errorName, fetchPage, placeOn, requestFrom, type Site } from './fetch_p
 import { GuestQuestions } from './questions';
 import { scriptElement, unpacked, WithScript } from './with_script';
 
-/** Waits for a page's first bytes: one that breaks off before them would leave the engine's own sign of a fault. */
-const hasContent = (reply: IncomingMessage): Promise<boolean> =>
+/** Waits until a page has begun: one that breaks off before would leave the engine's own sign of a fault. */
+const begun = (page: Readable): Promise<void> =>
   new Promise((resolve, reject) => {
-    reply.once('readable', () => resolve(true));
-    reply.once('end', () => resolve(false));
-    reply.once('error', reject);
+    page.once('readable', resolve);
+    page.once('error', reject);
   });
 
 interface Guest {
@@ -201,16 +200,18 @@ export class GuestServer {
       response.writeHead(status, headers);
       return pipeline(reply, response);
     }
+    const shown = new WithScript(scriptElement({ ...facts, ...(status >= 400 && { status }) }));
+    pipeline(unpacked(reply), shown).catch(() => {});
+    reply.once('error', (error) => shown.destroy(error));
     try {
-      if (!(await hasContent(reply))) return own(status >= 400 ? { status } : {});
+      await begun(shown);
     } catch (error) {
       return own({ error: errorName(error) });
     }
     delete headers['content-length'];
     delete headers['content-encoding'];
     response.writeHead(status, headers);
-    const script = scriptElement({ ...facts, ...(status >= 400 && { status }) });
-    await pipeline(unpacked(reply), new WithScript(script), response);
+    await pipeline(shown, response);
   }
 
   private async part(site: Site, request: IncomingMessage, response: ServerResponse): Promise<void> {
