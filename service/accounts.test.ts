@@ -47,6 +47,16 @@ it('refuses a wrong code, and a code that was used', async () => {
   expect((await login(CODE)).code).toBe(103);
 });
 
+it('sends a fresh code by text message', async () => {
+  const texts: string[] = [];
+  const other = await startService({ settings: { sendText: (...message) => texts.push(message.join(' ')) } });
+  const phone = device(other.address);
+  await phone.call('/user/verify_code', { phone: '13900000003' });
+  const verify_code = /^13900000003 .*验证码 (\d{4})，/.exec(texts.join())?.[1];
+  expect((await phone.call('/user/login', { phone: '13900000003', password: '', verify_code })).code).toBe(1);
+  await other.close();
+});
+
 it('signs one other device in by an identity card, and no further one', async () => {
   const owner = device(service.address);
   const { guid } = (await owner.call('/user/user_info')).data.user;
