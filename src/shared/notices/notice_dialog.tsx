@@ -11,7 +11,13 @@ import { NoticeWords } from './notice_words';
 
 /** The back gesture closes a notice too; it then counts as not shown. */
 export const openNotice = (notice: Announcement): Entry =>
-  navigator.open({ kind: 'dialog', name: 'notice', view: (entry) => <NoticeDialog notice={notice} entry={entry} /> });
+  navigator.open({
+    kind: 'dialog',
+    name: 'notice',
+    // The advertisement, whose place it takes for that time, has dimmed the page already.
+    shade: navigator.stack.at(-1)?.name === 'popup_ad' ? 0 : undefined,
+    view: (entry) => <NoticeDialog notice={notice} entry={entry} />,
+  });
 
 function NoticeDialog({ notice, entry }: { notice: Announcement; entry: Entry }) {
   const leave = (goOn?: () => void) => {
