@@ -1,3 +1,4 @@
+import { cutText } from '../characters';
 import type { JsonObject } from '../parse';
 import { Thread } from './community';
 import { first, objectAt, priceOf, summaryOf, tagsOf } from './novel';
@@ -20,8 +21,7 @@ const titleLength = 24;
 
 function titleOf(content: string): string {
   const [line = ''] = content.trim().split(/[\r\n]+/);
-  if (line === '') return '社区内容';
-  return line.length > titleLength ? `${line.slice(0, titleLength)}...` : line.trim();
+  return line === '' ? '社区内容' : cutText(line.trim(), titleLength);
 }
 
 /** `isNovelBoard` tells whether the board of a post holds novels. */

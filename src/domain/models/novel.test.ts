@@ -19,6 +19,7 @@ it.each([
 it.each([
   [{ content: '\n\n  第一行  \n第二行' }, '第一行'],
   [{ content: '长'.repeat(30) }, '长'.repeat(24)],
+  [{ content: `${'长'.repeat(23)}😀😀` }, `${'长'.repeat(23)}😀`],
   [{}, '小说章节 57'],
   [{ title: '标题', novel: { book_title: '长夜灯' } }, '长夜灯'],
 ])('a chapter is named after its book, or how it begins', (given, title) => {

@@ -1,3 +1,4 @@
+import { cutCharacters, cutText } from '../characters';
 import { anyText, isObject, type JsonObject } from '../parse';
 import { Thread } from './community';
 
@@ -43,8 +44,7 @@ export function tagsOf(value: unknown): string[] {
 
 /** The beginning of a text in one paragraph. */
 export function summaryOf(content: string): string {
-  const summary = content.replace(/\s+/g, ' ').trim();
-  return summary.length > 120 ? `${summary.slice(0, 120)}...` : summary;
+  return cutText(content.replace(/\s+/g, ' ').trim(), 120);
 }
 
 /** Fen as coins: one is worth a yuan. */
@@ -95,7 +95,7 @@ export function parseNovel(post: JsonObject, pinned = false): NovelItem {
   const firstLine = thread.content.split(/[\r\n]+/).find((line) => line.trim() !== '');
   const title =
     first.text(novel.book_title, novel.title, post.book_title, post.novel_title, post.title) ||
-    firstLine?.trim().slice(0, titleLength) ||
+    cutCharacters(firstLine?.trim() ?? '', titleLength) ||
     `小说章节 ${thread.id}`;
   const { priceFen, priceText } = priceOf(post);
   const amount = first.number(

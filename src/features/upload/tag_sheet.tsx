@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import type { Entry } from '@/core/router/navigator';
 import { useWatched } from '@/core/state/watched';
-import { cutCharacters } from '@/core/utils/characters';
+import { cutCharacters } from '@/domain/characters';
 import { Sheet, showSheet } from '@/shared/dialogs/sheet';
 import { Field } from '@/shared/forms/field';
 import { ToastService } from '@/shared/toast/toast_service';
@@ -54,7 +54,7 @@ function TagSheet({ entry, before }: { entry: Entry<Tags>; before: Tags }) {
           placeholder="输入自定义标签，最多20个字符"
           value={own}
           onChange={(text) => setOwn(cutCharacters(text, longest))}
-          onKeyDown={({ key }) => key === 'Enter' && addOwn()}
+          onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && addOwn()}
           after={
             own.trim() !== '' && (
               <button type="button" className={styles.add} onClick={addOwn}>

@@ -1,18 +1,13 @@
 import { Heart } from 'lucide-react';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
+import { cutText } from '@/domain/characters';
 import type { VideoModel } from '@/domain/models/video';
 import { UserAvatar } from '../pictures/user_avatar';
 import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
 import { Icon } from '../widgets/icon';
 import { Tag } from '../widgets/marks';
 import styles from './video_note.module.css';
-
-/** Keeps the first characters of a text, and says that there were more. */
-export function cutText(text: string, length: number, more: string): string {
-  const characters = Array.from(text);
-  return characters.length > length ? characters.slice(0, length).join('') + more : text;
-}
 
 interface VideoNoteProps {
   video: VideoModel;

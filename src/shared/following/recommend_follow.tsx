@@ -2,6 +2,7 @@ import { Check, Plus, UsersRound } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ServerConfig } from '@/core/globals/server_config';
+import { sameAccount } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { SocialAPI } from '@/core/services/api/api_community';
 import { loadFollowTopUsers } from '@/core/services/follow_top_users';
@@ -30,12 +31,13 @@ const most = 6;
 
 /** Follows one after the other; the person hears why somebody could not be followed, and the others still are. */
 async function follow(ids: readonly number[]): Promise<void> {
+  const isCurrent = sameAccount();
   let refusal: string | undefined;
   for (const id of ids) {
     const { code, error } = await SocialAPI.addFollow(id);
+    if (!isCurrent() || !BlocObj.user.isLogin) return;
     if (code === 1) viewerMarks.set(`followed user ${id}`, true);
     else refusal ??= error ? `关注失败，${error}` : '关注失败';
-    if (!BlocObj.user.isLogin) return;
   }
   if (refusal !== undefined) ToastService.error(refusal);
 }

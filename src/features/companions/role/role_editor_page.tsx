@@ -2,7 +2,7 @@ import { Camera, Check } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
-import { countCharacters, cutCharacters } from '@/core/utils/characters';
+import { countCharacters, cutCharacters } from '@/domain/characters';
 import type { AIOption, AIRole } from '@/domain/models/companion';
 import { Field } from '@/shared/forms/field';
 import { TextArea } from '@/shared/forms/text_area';

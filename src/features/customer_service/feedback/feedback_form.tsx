@@ -2,7 +2,7 @@ import { ChevronRight, CirclePlay, Image as ImageIcon, type LucideIcon, ReceiptT
 import type { ReactNode } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
-import { countCharacters, cutCharacters } from '@/core/utils/characters';
+import { countCharacters, cutCharacters } from '@/domain/characters';
 import type { TicketCategory, TicketRechargeOrder } from '@/domain/models/ticket';
 import { TextArea } from '@/shared/forms/text_area';
 import { Icon } from '@/shared/widgets/icon';

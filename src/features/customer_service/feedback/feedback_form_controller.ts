@@ -1,8 +1,8 @@
 import { reasonOf } from '@/core/errors/reason_of';
 import { videoDuration } from '@/core/foundation/video_duration';
 import { Store } from '@/core/state/notifier';
-import { countCharacters } from '@/core/utils/characters';
 import { TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
+import { countCharacters } from '@/domain/characters';
 import type {
   ServiceTicket,
   TicketAttachment,

@@ -1,6 +1,6 @@
 import { Tag as TagIcon } from 'lucide-react';
+import { cutText } from '@/domain/characters';
 import { ownTap } from '@/shared/cards/card_frame';
-import { cutText } from '@/shared/cards/video_note';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './video_tags.module.css';
 
@@ -29,7 +29,7 @@ export function VideoTags({ tags, onTag, maxCount = 0, isCompact = false }: Vide
           onClick={() => onTag(tag)}
         >
           {isCompact ? '' : '#'}
-          {cutText(tag, 8, '...')}
+          {cutText(tag, 8)}
         </button>
       ))}
     </p>

@@ -93,7 +93,7 @@ export function StatusBar({ phone, tone, low }: StatusBarProps) {
             strokeWidth="1.1"
             opacity=".45"
           />
-          <path d="M25 4.4v4.2c.9-.3 1.5-1.1 1.5-2.1S25.900 4.700 25 4.400Z" fill="currentColor" opacity=".5" />
+          <path d="M25 4.4v4.2c.9-.3 1.5-1.1 1.5-2.1S25.9 4.7 25 4.4Z" fill="currentColor" opacity=".5" />
           <rect x="2.2" y="2.2" width={Math.max(2, 19.6 * battery)} height="8.6" rx="2.4" fill="currentColor" />
         </svg>
       </span>

@@ -13,3 +13,9 @@ export function cutCharacters(text: string, most: number): string {
   for (const { index } of segmenter.segment(text)) if (count++ === most) return text.slice(0, index);
   return text;
 }
+
+/** Keeps the first characters of a text, and says that there were more. */
+export function cutText(text: string, most: number, more = '...'): string {
+  const beginning = cutCharacters(text, most);
+  return beginning === text ? text : beginning + more;
+}
