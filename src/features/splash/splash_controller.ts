@@ -4,7 +4,7 @@ import { StartupOptimizer } from '@/core/foundation/startup_optimizer';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { ServerConfig } from '@/core/globals/server_config';
 import { initHttpClient } from '@/core/network/http_client';
-import type { Entry } from '@/core/router/navigator';
+import { type Entry, navigator } from '@/core/router/navigator';
 import type { Given, RouteName } from '@/core/router/routes';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { DeviceService } from '@/core/services/device/device_service';
@@ -97,7 +97,9 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
     const splashAd = splash[Math.floor(Math.random() * splash.length)];
     if (splashAd) {
       const picture = KxService.downloadSplash(res_server + splashAd.image_url);
-      const imageBytes = await Promise.race([picture, wait(advertisementLimit)]);
+      // Its page would slide in white without its code.
+      const ready = Promise.all([picture, navigator.routes.prefetch('/ad')]).then(([bytes]) => bytes);
+      const imageBytes = await Promise.race([ready, wait(advertisementLimit)]);
       if (imageBytes) return this.goTo('/ad', { splashAd, imageBytes });
     }
     this.goTo(ServerConfig.verifyingMode ? '/index2' : '/index');
