@@ -9,6 +9,7 @@ import {
   PullToRefreshPage,
   StopPlayLongVideoEvent,
 } from '@/core/foundation/events';
+import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
 import { ServerConfig } from '@/core/globals/server_config';
 import { homeTabs, isHomeTab, Tab } from '@/core/router/home_tabs';
 import type { Entry } from '@/core/router/navigator';
@@ -42,6 +43,8 @@ interface HomePageState {
 }
 
 const backTwiceWithin = 1000;
+/** How long the shell is on its way in. */
+const arrives = 350;
 
 export class HomePageController extends BasePageController<HomePageState> {
   readonly pageName = 'home';
@@ -123,6 +126,11 @@ export class HomePageController extends BasePageController<HomePageState> {
     appLog(`[HomePageController] 弹窗广告: ${due.length}`);
     const ad = due[Math.floor(Math.random() * due.length)];
     if (!ad) return;
+    // Its picture comes while the home slides in.
+    KxImagePreloader.preload(ad.image_url);
+    await wait(arrives);
+    await this.seen();
+    if (!this.isThere) return;
     Application.eventBus.fire(new LiveIframePointerBlockEvent());
     await AdDialog.show(ad);
     Application.eventBus.fire(new LiveIframePointerBlockEvent());
