@@ -1,5 +1,5 @@
 import { ChevronLeft, Lock, LockOpen } from 'lucide-react';
-import { type PointerEvent, useEffect, useState } from 'react';
+import { type PointerEvent, useCallback, useEffect, useState } from 'react';
 import { useStore, useValue } from '@/core/state/use_store';
 import type { Ad } from '@/domain/models/ad';
 import { IconButton } from '../../widgets/button';
@@ -32,6 +32,7 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
   const speed = useValue(PlayerSpeedSelector.speed);
   const [isLocked, setLocked] = useState(false);
   const [choosesSpeed, setChoosesSpeed] = useState(false);
+  const closeSpeeds = useCallback(() => setChoosesSpeed(false), []);
   const [pauseAd, setPauseAd] = useState<Ad>();
 
   useEffect(() => player.setPlaybackSpeed(speed), [player, speed]);
@@ -93,7 +94,7 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
       {pauseAd && (
         <ShortFormPauseAd ad={pauseAd} onClose={() => setPauseAd(undefined)} onTap={() => openPauseAd(pauseAd)} />
       )}
-      {choosesSpeed && <SpeedPanel onClose={() => setChoosesSpeed(false)} />}
+      {choosesSpeed && <SpeedPanel onClose={closeSpeeds} />}
     </div>
   );
 }

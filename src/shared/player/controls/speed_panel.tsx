@@ -1,10 +1,23 @@
+import { useEffect } from 'react';
+import { useEntry } from '@/core/router/page';
 import { useValue } from '@/core/state/use_store';
 import { PlayerSpeedSelector, speedLabel } from './player_speed_selector';
 import styles from './speed_panel.module.css';
 
-/** All speeds in one row along the right edge; choosing one closes it. */
+/** All speeds in one row along the right edge; choosing one closes it, and so does the back gesture. */
 export function SpeedPanel({ onClose }: { onClose: () => void }) {
   const chosen = useValue(PlayerSpeedSelector.speed);
+  const entry = useEntry();
+  useEffect(() => {
+    const before = entry.backGuard;
+    entry.backGuard = () => {
+      onClose();
+      return false;
+    };
+    return () => {
+      entry.backGuard = before;
+    };
+  }, [entry, onClose]);
   const choose = (speed: number) => {
     PlayerSpeedSelector.speed.value = speed;
     onClose();
