@@ -53,8 +53,8 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
     },
     onTooMany: () => this.tellQuota(),
   });
-  /** What was written in a chat and not sent. */
-  private readonly drafts = new Map<number, string>();
+  /** The talks that were left: each knows what was written in it and not sent. */
+  private readonly left = new Map<number, TicketChatController>();
 
   constructor() {
     super({ categories: usualCategories, chat: undefined });
@@ -78,7 +78,7 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
   openTicket(ticket: ServiceTicket): void {
     this.closeChat();
     this.tickets.replace((one) => (one.id === ticket.id ? { ...one, hasUnread: false } : one));
-    const chat = new TicketChatController(ticket, this.drafts.get(ticket.id));
+    const chat = new TicketChatController(ticket, this.left.get(ticket.id)?.unsent);
     this.set({ chat });
     void chat.open();
   }
@@ -111,7 +111,7 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
   private closeChat(): void {
     const { chat } = this.state;
     if (!chat) return;
-    this.drafts.set(chat.state.ticket.id, chat.state.reply);
+    this.left.set(chat.state.ticket.id, chat);
     chat.dispose();
   }
 

@@ -5,6 +5,7 @@ import { useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import type { ServiceTicket } from '@/domain/models/ticket';
+import { mayLeaveWords } from '@/shared/forms/ask_before_leaving';
 import { RefreshList } from '@/shared/paged/refresh_list';
 import { ErrorBand } from '@/shared/talk/error_band';
 import { Button } from '@/shared/widgets/button';
@@ -28,7 +29,7 @@ export function NewOnlineServicePage() {
   const chat = useStore(page, (state) => state.chat);
   useEffect(() => {
     entry.backGuard = () => {
-      if (!page.state.chat) return true;
+      if (!page.state.chat) return mayLeaveWords(page.form.hasWords);
       page.leaveChat();
       return false;
     };

@@ -73,6 +73,8 @@ export class VideoUploadController extends Store<VideoForm> {
     void this.checkRights();
   }
 
+  readonly hasWords = (): boolean => this.state.title.trim() !== '' || this.state.isPublishing;
+
   /**
    * The film has told its length, which decides what it is; false when it is too short to be published. Some
    * recordings do not know theirs and say 0: they count as long.

@@ -11,6 +11,7 @@ import { cutCharacters } from '@/domain/characters';
 import { anyText, isObject } from '@/domain/parse';
 import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { choose } from '@/shared/dialogs/sheet';
+import { useAskBeforeLeaving } from '@/shared/forms/ask_before_leaving';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { ToastService } from '@/shared/toast/toast_service';
@@ -39,6 +40,7 @@ export function VideoUploadPage({ args }: PageProps<unknown>) {
       form.dispose();
     };
   }, [form]);
+  useAskBeforeLeaving(form.hasWords);
 
   const { free, paid } = leftOf(rights, isShort);
   const isOpen = isAllowed === 'known' && free + paid > 0;

@@ -40,6 +40,8 @@ interface EditorState {
   details: Readonly<Record<DetailKey, string>>;
 }
 
+const edited = ['chosen', 'tagIds', 'avatarFile', 'nickname', 'details'] as const;
+
 const networkTrouble = '网络异常，请重试';
 
 const detailsOf = (role: AIRole | undefined) =>
@@ -47,6 +49,8 @@ const detailsOf = (role: AIRole | undefined) =>
 
 /** A companion that somebody makes or changes. */
 export class RoleEditorController extends Store<EditorState> {
+  private before = this.state;
+
   constructor(
     readonly editing: AIRole | undefined,
     private readonly onSaved: () => void,
@@ -64,6 +68,9 @@ export class RoleEditorController extends Store<EditorState> {
     });
   }
 
+  /** True once something stands here that is not saved. */
+  readonly hasWords = (): boolean => edited.some((field) => this.state[field] !== this.before[field]);
+
   async load(): Promise<void> {
     this.set({ loading: true });
     const options = await CompanionRepository.options().catch((error: unknown) => {
@@ -71,6 +78,7 @@ export class RoleEditorController extends Store<EditorState> {
       return new Map<string, AIOption[]>();
     });
     this.set({ loading: false, options, ...(this.editing && matchRole(this.editing, options)) });
+    this.before = this.state;
   }
 
   choose(section: Section, option: AIOption): void {

@@ -4,6 +4,7 @@ import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { countCharacters, cutCharacters } from '@/domain/characters';
 import type { AIOption, AIRole } from '@/domain/models/companion';
+import { useAskBeforeLeaving } from '@/shared/forms/ask_before_leaving';
 import { Field } from '@/shared/forms/field';
 import { TextArea } from '@/shared/forms/text_area';
 import { cropPicture } from '@/shared/pictures/avatar/crop_page';
@@ -35,6 +36,7 @@ export function AIRoleCreatePage({ args: role }: PageProps<AIRole | undefined>) 
   const [editor] = useState(() => new RoleEditorController(role, () => entry.close(true)));
   const loading = useStore(editor, (state) => state.loading);
   const saving = useStore(editor, (state) => state.saving);
+  useAskBeforeLeaving(editor.hasWords);
   useEffect(() => {
     void editor.load();
     return () => editor.dispose();

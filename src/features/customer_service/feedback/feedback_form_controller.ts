@@ -55,6 +55,10 @@ export class FeedbackFormController extends Store<FeedbackState> {
     super(empty);
   }
 
+  get hasWords(): boolean {
+    return this.state.description.trim() !== '' || this.state.attachments.length > 0;
+  }
+
   choose(category: TicketCategory): void {
     phone.haptic('selection');
     this.set({ category, orders: isAboutTopUps(category) ? this.state.orders : [] });

@@ -37,6 +37,8 @@ function mergeMessages(known: readonly TicketMessage[], added: readonly TicketMe
 export class TicketChatController extends Store<TicketChatState> {
   private olderThan = 0;
   private loadingOlder = false;
+  /** The last words that the service has taken, perhaps after the talk was left. */
+  private taken = '';
 
   constructor(ticket: ServiceTicket, reply = '') {
     super({
@@ -53,6 +55,11 @@ export class TicketChatController extends Store<TicketChatState> {
 
   private get id(): number {
     return this.state.ticket.id;
+  }
+
+  get unsent(): string {
+    const { reply } = this.state;
+    return reply.trim() === this.taken ? '' : reply;
   }
 
   async open(): Promise<void> {
@@ -93,7 +100,10 @@ export class TicketChatController extends Store<TicketChatState> {
     if (countCharacters(text) > longestReply) return ToastService.error('content最多支持2000个字符');
     this.set({ sending: 'reply' });
     const fault = await this.deliver(text, MessageType.text, '发送失败');
-    if (!fault && this.state.reply.trim() === text) this.set({ reply: '' });
+    if (!fault) {
+      this.taken = text;
+      this.set({ reply: this.unsent });
+    }
     if (fault && !this.disposed) this.refuse(fault);
     this.set({ sending: undefined });
   }

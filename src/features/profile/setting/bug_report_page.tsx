@@ -1,8 +1,9 @@
 import { Bug, CircleQuestionMark, Gauge, Headset, Lightbulb, type LucideIcon, PenLine, Send, Zap } from 'lucide-react';
-import { type CSSProperties, useState } from 'react';
+import { type CSSProperties, useCallback, useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
+import { useAskBeforeLeaving } from '@/shared/forms/ask_before_leaving';
 import { TextArea } from '@/shared/forms/text_area';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Button } from '@/shared/widgets/button';
@@ -31,6 +32,8 @@ export function BugReportPage() {
   const entry = useEntry();
   const [chosen, setChosen] = useState(kinds[0]!);
   const [text, setText] = useState('');
+
+  useAskBeforeLeaving(useCallback(() => text.trim() !== '', [text]));
 
   const submit = async () => {
     const { type, label } = chosen;
