@@ -27,6 +27,14 @@ export function mayChange(): boolean {
   return may;
 }
 
+/** The same for a new avatar, of which only one at a time is looked at. */
+function maySendAvatar(): boolean {
+  if (!mayChange()) return false;
+  const isWaiting = BlocObj.user.currentUser?.avatar_audit_status === 'pending';
+  if (isWaiting) ToastService.show('已有资料审核中，暂不能上传');
+  return !isWaiting;
+}
+
 /** A picture of the phone that may become an avatar; undefined when the person picked none. */
 export async function pickAvatar(source: 'gallery' | 'camera'): Promise<string | undefined> {
   const [file] = await phone.pickPictures({ source });
@@ -38,6 +46,8 @@ export async function sendPicture(
   path: string,
   crop: (path: string) => Promise<PictureArea | undefined>,
 ): Promise<void> {
+  // Before the picture that is being looked at makes room for this one.
+  if (!maySendAvatar()) return;
   try {
     await AvatarImageProcessor.validateOriginal(path);
     const area = await crop(path);
@@ -56,9 +66,7 @@ export async function sendPicture(
 
 /** Sends a picture of the phone, or the number of a built-in one. */
 export async function uploadAvatar(chosen: { file: string } | { index: number }): Promise<void> {
-  if (!mayChange()) return;
-  if (BlocObj.user.currentUser?.avatar_audit_status === 'pending')
-    return ToastService.show('已有资料审核中，暂不能上传');
+  if (!maySendAvatar()) return;
   const file = 'file' in chosen ? chosen.file : undefined;
   try {
     const said = await runWithLoading('头像上传中...', async () => {
