@@ -26,14 +26,18 @@ test('a game is played with money from the wallet, left by two quick backs and f
   await expect(prompt).toHaveCount(0);
   await expect(playing(page)).toHaveCount(0);
 
-  // The answer is lost after the money has moved: it moves once, and the game opens.
+  // The answer is lost after the money has moved: it moves once. The game is closed, and says where the money is.
   await service.rule({ path: '/game/balance_transfer_to_game', cut: true, times: 1 });
   await card.click();
   await prompt.getByRole('textbox', { name: '转入金额' }).fill('99999');
   await expect(prompt.getByText('输入金额不能超过当前余额')).toBeVisible();
   await expect(prompt.getByRole('button', { name: '确认转入' })).toBeDisabled();
   await prompt.getByRole('textbox', { name: '转入金额' }).fill('1.15');
+  await service.rule({ path: '/game/enter_url', code: -1, error: '游戏维护中，请稍后再来', times: 1 });
   await prompt.getByRole('button', { name: '确认转入' }).click();
+  await expect(page.getByText('游戏维护中，请稍后再来。转入的余额还在游戏账户里')).toBeVisible();
+  await card.click();
+  await prompt.getByRole('button', { name: '稍后再说' }).click();
   await expect(playing(page)).toBeVisible();
   expect(await service.requests('/game/balance_transfer_to_game')).toHaveLength(1);
   const game = playing(page).frameLocator('iframe');

@@ -84,12 +84,15 @@ export class GamePlayFlow {
   private readonly repository = new GameRepository();
   private readonly platforms = new Map<string, string>();
   private isStarting = false;
+  /** Money went to the platform on the way in. */
+  private hasBrought = false;
 
   constructor(private readonly options: PlayOptions = {}) {}
 
   readonly play = async (game: Game, offersTransfer = true): Promise<void> => {
     if (this.isStarting || !UserSessionService.checkLogin(this.options.afterLogin)) return;
     this.isStarting = true;
+    this.hasBrought = false;
     // A page that is on its way would flash white before the dark game.
     void navigator.routes.prefetch('/game/play');
     try {
@@ -160,6 +163,7 @@ export class GamePlayFlow {
       pay: () => GameAPI.balanceTransferToGame(amount, code),
     });
     if (payment?.state === 'paid') {
+      this.hasBrought = true;
       ToastService.show('转入成功，正在进入游戏');
       return true;
     }
@@ -174,12 +178,22 @@ export class GamePlayFlow {
         const url = await runWithLoading('正在进入游戏...', () => this.repository.fetchEnterUrl(game));
         entry = { ...game, url };
       } catch (error) {
-        return say((error instanceof GameRepositoryException && error.message) || noEntry);
+        return this.sayNoEntry((error instanceof GameRepositoryException && error.message) || noEntry);
       }
     }
     saveGameHistory(game);
     await navigator.push('/game/play', { game: entry });
     restoreScreen();
     await UserSessionService.refreshUserInfo();
+  }
+
+  /** Nobody shall look for money that waits in front of a closed game. */
+  private sayNoEntry(reason: string): void {
+    if (!this.hasBrought) {
+      say(reason);
+      return;
+    }
+    const action = { text: '去转回', run: () => void navigator.push('/my/moneyconvert') };
+    ToastService.show(`${reason}。转入的余额还在游戏账户里`, { length: 'long', action });
   }
 }
