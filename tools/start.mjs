@@ -132,8 +132,9 @@ const freePort = () =>
     });
   });
 
+const hasScreen = process.platform !== 'linux' || !!(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+
 function openBrowser(address) {
-  if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) return;
   const [command, ...args] =
     process.platform === 'darwin'
       ? ['open', address]
@@ -146,6 +147,8 @@ function openBrowser(address) {
 }
 
 const options = readOptions();
+// Where nobody would see it, the person's own browser opens what leads outside.
+const opensBrowser = options.open && hasScreen;
 const elsewhere = readService(options.settings);
 const data = takeDirectory(options.data);
 process.on('SIGINT', () => stop());
@@ -170,7 +173,7 @@ const service = elsewhere ?? `http://127.0.0.1:${port}`;
 const hostArgs = ['--data', data, '--service', service];
 if (options.settings) hostArgs.push('--settings', resolve(options.settings));
 if (options.test) hostArgs.push('--test');
-if (options.open) hostArgs.push('--browser');
+if (opensBrowser) hostArgs.push('--browser');
 if (options.dev) hostArgs.push('--dev', root);
 const serviceArgs = ['--port', String(port), '--data', join(data, 'service')];
 if (options.test) serviceArgs.push('--quiet', '--code', '2468');
@@ -181,4 +184,4 @@ const [address] = await Promise.all([
 ]);
 console.log(`云帆 ${address}`);
 console.log(`服务 ${service}`);
-if (options.open) openBrowser(address);
+if (opensBrowser) openBrowser(address);

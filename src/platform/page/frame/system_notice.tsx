@@ -20,27 +20,20 @@ const applications: Record<string, string> = {
 /** What the phone says above the client for a moment. */
 export function SystemNotice({ phone }: { phone: SimulatedPhone }) {
   const notice = useValue(phone.notice);
-  const isText = notice !== undefined && 'text' in notice;
-  const time = isText ? 30_000 : notice?.opened ? 4000 : 20_000;
-  useEffect(() => {
-    if (!notice) return;
-    const close = () => {
-      if (phone.notice.value === notice) phone.notice.value = undefined;
-    };
-    const timer = setTimeout(close, time);
-    // Whoever goes on without it finds the way back under it; a code is still being read.
-    const goOn = ({ target }: Event) => (target as Element).closest(`.${styles.notice}`) || close();
-    if (!isText) document.addEventListener('pointerdown', goOn, true);
-    return () => {
-      clearTimeout(timer);
-      document.removeEventListener('pointerdown', goOn, true);
-    };
-  }, [phone, notice, isText, time]);
-  if (!notice) return null;
-
   const close = () => {
     phone.notice.value = undefined;
   };
+  useEffect(() => {
+    if (!notice) return;
+    // What the person has to do something with stays longer.
+    const time = 'opened' in notice && notice.opened ? 4000 : 20_000;
+    const timer = setTimeout(() => {
+      if (phone.notice.value === notice) phone.notice.value = undefined;
+    }, time);
+    return () => clearTimeout(timer);
+  }, [phone, notice]);
+  if (!notice) return null;
+
   if ('text' in notice) {
     const code = /\d{4,}/.exec(notice.text)?.[0];
     return (
