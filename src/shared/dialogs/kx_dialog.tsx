@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import styles from './kx_dialog.module.css';
 
@@ -78,14 +78,23 @@ interface RedCardProps {
 
 /** So many characters fit on one of its lines. */
 const line = 17;
-/** Short clauses stay whole; in longer ones a line may break anywhere. */
-const hasShortClauses = (message: ReactNode) =>
-  typeof message === 'string' && message.split(/[\s，。？！；：、]/).every(({ length }) => length <= line);
+const words = new Intl.Segmenter('zh', { granularity: 'word' });
+
+/** Lines break after a clause; only within one that is longer than a line also between its words. */
+function Message({ text }: { text: string }) {
+  if (text.split(/[\s，。？！；：、]/).every(({ length }) => length <= line)) return text;
+  return [...words.segment(text)].map(({ segment, index, isWordLike }) => (
+    <Fragment key={index}>
+      {isWordLike && !/[“《（]/.test(text.charAt(index - 1)) && <wbr />}
+      {segment}
+    </Fragment>
+  ));
+}
 
 const RedCard = ({ title, message, children }: RedCardProps) => (
   <div className={styles.card}>
     {title && <h3>{title}</h3>}
-    <div className={`${styles.message} ${hasShortClauses(message) ? styles.clauses : ''}`}>{message}</div>
+    <div className={styles.message}>{typeof message === 'string' ? <Message text={message} /> : message}</div>
     <div className={styles.buttons}>{children}</div>
   </div>
 );
