@@ -214,7 +214,7 @@ test('a paid video is sold from the wallet, with a word about each step', async 
 
 test('beyond the free films of a day the offer leads on, and is asked again afterwards', async ({ page, service }) => {
   const guid = await page.evaluate((hash) => window.films.sell(hash), first!.hash);
-  await expect(page.getByText('绑定手机号可继续观看5个视频')).toBeVisible();
+  await expect(page.getByRole('button', { name: '绑定手机号可继续观看5个视频' })).toBeVisible();
   await page.getByRole('button', { name: '立即分享' }).click();
   await expect(page.locator('[data-entry="/my/publicity"]')).toBeVisible();
   await page.evaluate(() => window.films.back());

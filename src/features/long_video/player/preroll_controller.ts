@@ -90,7 +90,7 @@ export class PrerollController extends Store<PrerollState> {
       this.end();
       return;
     }
-    if (duration > 0) this.set({ secondsLeft: Math.ceil(duration - position) });
+    if (duration > 0) this.set({ secondsLeft: Math.round(duration - position) });
     const isPausedByPerson = state === 'paused';
     this.standstill = position !== this.reached || isPausedByPerson ? 0 : this.standstill + passed;
     this.reached = position;

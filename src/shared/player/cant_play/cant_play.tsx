@@ -1,4 +1,4 @@
-import { CircleCheck, Clock, Crown, Share2 } from 'lucide-react';
+import { ChevronRight, CircleCheck, Clock, Crown, Share2 } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
@@ -50,15 +50,17 @@ function MemberOffer({ onReturn }: { onReturn: () => void }) {
   return (
     <section className={styles.member}>
       <h3>开通VIP 畅享精彩</h3>
-      <p>
-        今日免费观看次数已用完
-        {lacksPhone && (
-          <>
-            <br />
-            绑定手机号可继续观看5个视频
-          </>
-        )}
-      </p>
+      <p>今日免费观看次数已用完</p>
+      {lacksPhone && (
+        <button
+          type="button"
+          className={styles.bind}
+          onClick={() => void navigator.push('/my/bindphone').then(onReturn)}
+        >
+          绑定手机号可继续观看5个视频
+          <Icon of={ChevronRight} size={14} />
+        </button>
+      )}
       <div>
         <button type="button" onClick={() => void navigator.push('/my/publicity')}>
           <Icon of={Share2} size={16} />
