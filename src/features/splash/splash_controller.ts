@@ -10,6 +10,7 @@ import { OtherAPI } from '@/core/services/api/api_other';
 import { DeviceService } from '@/core/services/device/device_service';
 import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { KxService } from '@/core/services/kx_service';
+import { OpeningChannel } from '@/core/services/opening_channel';
 import { loadOrderBankList } from '@/core/services/order_catalogues';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
@@ -93,6 +94,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
   };
 
   private async leave(): Promise<void> {
+    OpeningChannel.fetchAhead();
     const { splash, res_server } = ServerConfig.appConfig;
     const splashAd = splash[Math.floor(Math.random() * splash.length)];
     if (splashAd) {

@@ -1,4 +1,4 @@
-import { OtherAPI } from '@/core/services/api/api_other';
+import { OpeningChannel } from '@/core/services/opening_channel';
 import { Store } from '@/core/state/notifier';
 import { Channel, ChannelModule } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
@@ -43,7 +43,7 @@ export class ChannelController extends Store<ChannelState> {
 
   private async load(page: number): Promise<PageAnswer<ChannelModule, number>> {
     const { refChannelId } = this.category;
-    const { code, data, error } = await OtherAPI.getChannelModules(refChannelId, page);
+    const { code, data, error } = await OpeningChannel.modules(refChannelId, page);
     if (code !== 1) {
       return { failure: whyNot('加载失败', error) };
     }
