@@ -1,7 +1,8 @@
 import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
-import type { VideoModel } from '@/domain/models/video';
+import { wait } from '@/core/utils/wait';
+import { type VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { flag, isObject } from '@/domain/parse';
 import { KxDialog } from '../../dialogs/kx_dialog';
 import { yuan } from '../../money/money';
@@ -11,12 +12,24 @@ import { ToastService } from '../../toast/toast_service';
 
 let isAsking = false;
 
+const patience = 1500;
+
+/** Price and rights may have changed since the film was opened: by a sign-in, a membership or another phone. */
+function latestInfo({ hash, ext_info }: VideoModel): Promise<VideoModelExtInfo> {
+  const known = () => ext_info;
+  const latest = VideoAPI.getExtInfo(hash).then(({ code, data }) =>
+    code === 1 && isObject(data?.ext_info) ? VideoModelExtInfo.fromJson(data.ext_info) : ext_info,
+  );
+  return Promise.race([latest.catch(known), wait(patience).then(known)]);
+}
+
 /** Asks first, then takes the price from the wallet and marks the video as bought. */
 export async function buyVideo(video: VideoModel, onBought: () => void): Promise<void> {
   if (isAsking || !UserSessionService.checkLogin(() => void buyVideo(video, onBought))) return;
   isAsking = true;
   try {
-    const { you_price } = video.ext_info;
+    const { is_buy, you_price } = await latestInfo(video);
+    if (is_buy) return unlock(video, '您已购买过该视频', onBought);
     if (!(await hasEnoughMoney(you_price))) return;
     const isSure = await KxDialog.ask({
       title: '购买影片',
@@ -43,7 +56,11 @@ async function pay(video: VideoModel, onBought: () => void): Promise<void> {
     else if (payment) ToastService.show(payment.reason, { length: 'long' });
     return;
   }
-  ToastService.success('购买成功！');
+  unlock(video, '购买成功！', onBought);
+}
+
+function unlock(video: VideoModel, said: string, onBought: () => void): void {
+  ToastService.success(said);
   viewerMarks.set(`bought video ${video.id}`, true);
   onBought();
 }

@@ -1,0 +1,40 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { UserAPI } from '@/core/services/api/api_user';
+import { VideoAPI } from '@/core/services/api/api_video';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
+import { User } from '@/domain/models/user';
+import { VideoModel } from '@/domain/models/video';
+import { createPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { installBlankPages } from '../../../../tests/support/blank_pages';
+import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
+import { KxDialog } from '../../dialogs/kx_dialog';
+import { buyVideo } from './buy_video';
+
+let client: InProcess;
+beforeAll(async () => {
+  client = await startInProcess();
+  installPhone(createPhone());
+  installBlankPages();
+  await UserAPI.getInfo();
+  await client.door.post('account', { guid: 'a'.repeat(32), add_money: 1_000_000 });
+  BlocObj.user.add(new UpdateUser(User.fromJson((await UserAPI.getInfo()).data!.user)));
+  BlocObj.user.add(new UpdateUserLoginState(true));
+});
+afterAll(() => client.close());
+
+test('what was bought on another phone opens without a question, and the price asked is the present one', async () => {
+  const { data } = await VideoAPI.getTop30Days(0);
+  const [first, second] = (data!.list as unknown[]).map(VideoModel.fromJson).filter(({ price }) => price > 0);
+  const ask = vi.spyOn(KxDialog, 'ask').mockResolvedValue(false);
+  const onBought = vi.fn();
+  await VideoAPI.buy(first!.hash);
+  await buyVideo(first!, onBought);
+  expect([onBought.mock.calls.length, ask.mock.calls.length]).toEqual([1, 0]);
+
+  const old = { ...second!, ext_info: { ...second!.ext_info, you_price: 1 } };
+  await buyVideo(old, onBought);
+  expect(ask.mock.calls[0]![0].text).toContain(`${second!.ext_info.you_price / 100}`);
+  expect(await client.door.requests('/video/buy')).toHaveLength(1);
+});
