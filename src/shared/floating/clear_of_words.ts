@@ -31,6 +31,8 @@ export function useClearOfWords(
     const later = () => {
       clearTimeout(timer);
       timer = setTimeout(() => {
+        // Measuring under another page would lay this one out for nobody.
+        if (!floating.checkVisibility()) return;
         floating.style.translate = `0 ${wayToClearPlace(floating, ground, upwards) * floating.offsetHeight}px`;
       }, rests);
     };

@@ -181,6 +181,6 @@ const Chip = ({ option: { icon, name }, isOn, isSingle, onPress }: ChipProps) =>
   <button type="button" aria-pressed={isOn} className={styles.chip} onClick={onPress}>
     {isSingle && icon && <span>{icon}</span>}
     {name}
-    {isSingle && isOn && <Icon of={Check} size={14} />}
+    {isSingle && isOn && <Icon of={Check} size={12} />}
   </button>
 );
