@@ -58,8 +58,9 @@ export function replyTo(companion: Companion, messages: readonly ChatMessage[]):
   const about = aboutSelf(companion, text);
   if (about) return about;
   if (own?.topic.test(text)) return pick(own.tells);
+  const part = companion.options.find(({ type }) => type === 'role')?.name;
   const [, replies] = RULES.find(([pattern]) => pattern.test(text)) ?? [undefined, own?.says ?? OTHERWISE];
   return pick(replies)
     .replace('{名}', companion.nickname)
-    .replace('{职}', companion.occupation || '自由职业');
+    .replace('{职}', companion.occupation || `你的${part ?? '新朋友'}`);
 }
