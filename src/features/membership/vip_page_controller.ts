@@ -36,7 +36,9 @@ export class VipPageController extends BasePageController<VipPageState> {
   protected override async onInit(): Promise<void> {
     void this.wallet.load();
     void UserSessionService.refreshUserInfo();
-    if (this.state.plans.length === 0) await this.loadPlans();
+    if (this.state.plans.length === 0) return this.loadPlans();
+    // Nobody agrees to a price of yesterday.
+    if (await loadPricePlans().catch(() => false)) this.set({ plans: CatalogCache.pricePlans });
   }
 
   readonly updateSelectPageIndex = (selectPageIndex: number): void => this.set({ selectPageIndex });
@@ -52,7 +54,7 @@ export class VipPageController extends BasePageController<VipPageState> {
   pay(): void {
     const plan = this.selectedPlan;
     if (plan)
-      choosePayment({ planId: plan.id, money: plan.price, kind: 'vip' }, this.wallet, () => {
+      void choosePayment({ planId: plan.id, money: plan.price, kind: 'vip' }, this.wallet, () => {
         void this.payWithBalance(plan);
       });
     else KxDialog.alert('暂无可用支付渠道，请联系在线客服');

@@ -46,7 +46,7 @@ export class CommentController extends Store<ComposerState> {
   /** True once the comment is taken: it then stands in the list, or waits for its review. */
   async submit(): Promise<boolean> {
     const text = this.dataSource ? this.state.text.trim() : this.state.text;
-    if (text === '' || this.state.isSubmitting || this.list.state.loading !== 'none') return false;
+    if (text === '' || this.state.isSubmitting) return false;
     if (this.dataSource && [...text].length > longestComment) {
       this.set({ inputError: `评论最多${longestComment}字` });
       return false;

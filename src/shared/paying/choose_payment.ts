@@ -1,3 +1,4 @@
+import { loadPaymentList } from '@/core/services/order_catalogues';
 import { UserSessionService } from '@/core/services/user_session_service';
 import type { OrderPayment } from '@/domain/models/order';
 import { DialogUtils } from '../dialogs/dialog_utils';
@@ -10,9 +11,12 @@ import { showPaymentDialog } from './payment_dialog';
 import { PaymentService, type Purchase } from './payment_service';
 
 /** Lets the person choose how to pay, and pays that way. */
-export function choosePayment(purchase: Purchase, wallet: NxWallet, payFromBalance?: () => void): void {
+export async function choosePayment(purchase: Purchase, wallet: NxWallet, payFromBalance?: () => void): Promise<void> {
   if (!UserSessionService.checkLogin()) return;
-  const payments = PaymentService.getPayment(purchase.money, purchase.kind);
+  const fitting = () => PaymentService.getPayment(purchase.money, purchase.kind);
+  // They may have been closed when the client began.
+  if (fitting().length === 0) await runWithLoading('加载中...', loadPaymentList);
+  const payments = fitting();
   if (payments.length === 0) {
     KxDialog.alert('暂无可用支付渠道，请联系在线客服');
     return;

@@ -66,7 +66,7 @@ export function RechargePage() {
       footer={
         <PayDock
           note="充值金额完成稽核后才可提现"
-          onPay={() => choosePayment({ planId: 0, money, kind: 'pay' }, wallet)}
+          onPay={() => void choosePayment({ planId: 0, money, kind: 'pay' }, wallet)}
         >
           <span className={styles.pay}>
             立即支付 ¥{price(money)}
