@@ -1,7 +1,9 @@
 import type { LucideIcon } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
 import { HapticService } from '@/core/services/device/haptic_service';
+import { useValue } from '@/core/state/use_store';
 import { useIsDark } from '@/core/theme/use_theme';
+import { phone } from '@/platform/phone';
 import { BackButton } from '@/shared/widgets/back_button';
 import { Icon } from '@/shared/widgets/icon';
 import styles from './login_scene.module.css';
@@ -42,6 +44,7 @@ export function LoginScene({
   others = [],
   children,
 }: LoginSceneProps) {
+  const isTyping = useValue(phone.keyboard) > 0;
   const picture = useIsDark() ? 'night' : 'day';
   return (
     <div className={styles.page}>
@@ -62,7 +65,7 @@ export function LoginScene({
         <p className={styles.note}>{note}</p>
         {children}
       </form>
-      {others.length > 0 && (
+      {others.length > 0 && !isTyping && (
         <div className={styles.others}>
           {otherwise}
           <div>
