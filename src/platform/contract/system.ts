@@ -41,6 +41,6 @@ export interface System {
   residentMemory(): Promise<number>;
   /** Opens an address in the computer's own browser or another application. */
   openOutside(url: string): Promise<boolean>;
-  /** The next text message that arrives at this phone. */
-  nextText(options?: CallOptions): Promise<string>;
+  /** Tells of each text message that arrives at this phone, until it is cancelled. */
+  watchTexts(options: CallOptions & { onText: (text: string) => void }): Promise<void>;
 }

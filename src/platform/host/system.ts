@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { once } from 'node:events';
+import { on } from 'node:events';
 import { release } from 'node:os';
 import type { Settings } from '../contract/settings';
 import { opensOutside, type System } from '../contract/system';
@@ -37,6 +37,8 @@ export function createSystem(data: DataDirectory, device: Settings['device'], op
     residentMemory: async () => process.memoryUsage().rss,
     openOutside: async (url) => options.opensBrowser === true && opensOutside(url) && open(url.trim()),
     // Whoever started this program passes them on.
-    nextText: async ({ signal } = {}) => String((await once(process, 'message', { signal }))[0].text),
+    async watchTexts({ onText, signal }) {
+      for await (const [{ text }] of on(process, 'message', { signal })) onText(String(text));
+    },
   };
 }

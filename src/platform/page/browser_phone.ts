@@ -83,13 +83,13 @@ async function rememberPermissions(phone: SimulatedPhone): Promise<void> {
 }
 
 async function receiveTexts(phone: SimulatedPhone): Promise<never> {
+  const onText = (text: string) => {
+    phone.notice.value = { text };
+  };
   for (;;) {
-    try {
-      phone.notice.value = { text: await host.system.nextText() };
-    } catch {
-      // The host is away.
-      await new Promise((done) => setTimeout(done, 1000));
-    }
+    // Ends with the link to the host.
+    await host.system.watchTexts({ onText }).catch(() => {});
+    await new Promise((done) => setTimeout(done, 1000));
   }
 }
 
