@@ -66,3 +66,14 @@ it('shows a new post after its review, and tells its author what others do', asy
   ]);
   expect((await author.call('/user/user_info')).data.user.withdrawable_balance).toBe(666);
 });
+
+it('counts no post that a missing film keeps from being published', async () => {
+  const phone = device(service.address);
+  const left = async () => (await phone.call('/user/permission')).data.can_post;
+  const before = await left();
+  const media = [{ name: 'never uploaded', format: 'video' }];
+  expect(await phone.call('/community/add', { category: 4, content: '看', media })).toMatchObject({
+    error: '视频文件不存在，请重新上传',
+  });
+  expect(await left()).toBe(before);
+});

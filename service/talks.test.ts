@@ -47,6 +47,14 @@ it('keeps the choices behind a companion when a form comes without any', async (
   expect(saved).toMatchObject({ introduction: '爱走远路', option_ids });
 });
 
+it('forgets a companion that was removed, also among the collected ones', async () => {
+  const phone = device(service.address);
+  const { role_id } = (await phone.call('/ai/role_save', role)).data;
+  await phone.call('/ai/role_collect', { role_id });
+  await phone.call('/ai/role_delete', { role_id });
+  expect(await phone.call('/ai/role_collect_list')).toMatchObject({ code: 1, data: { list: [] } });
+});
+
 it('streams a companion’s answer and remembers it, for those with access', async () => {
   const phone = device(service.address);
   const { role_id } = (await phone.call('/ai/role_save', role)).data;

@@ -73,9 +73,15 @@ function collect(call: Call) {
 }
 
 function collected(call: Call) {
-  const marks = call.world.companions.collected(call.account).newestFirst();
-  const page = pageBelow(marks, call.params.int('last_id'), PAGE, (each) => each.order);
-  const list = page.rows.map((each) => companionRecord(call, call.world.companions.get(each.key, call.account)));
+  const { account, params, world } = call;
+  const { companions } = world;
+  // Somebody's own companion may have been removed since.
+  const marks = companions
+    .collected(account)
+    .newestFirst()
+    .filter(({ key }) => companions.find(key, account));
+  const page = pageBelow(marks, params.int('last_id'), PAGE, (each) => each.order);
+  const list = page.rows.map((each) => companionRecord(call, companions.get(each.key, account)));
   return { list, has_more: page.rows.at(-1) !== marks.at(-1) };
 }
 

@@ -165,15 +165,17 @@ function reward(call: Call) {
   return { message: '打赏成功' };
 }
 
-/** A film of the composer's was uploaded before; its cover is made here. */
-function withFilm({ account, world }: Call, media: PostMedia): PostMedia {
-  if (typeof media === 'string' || media.format !== 'video') return media;
-  const hash = String(media.name);
-  const file = account.uploads.get(hash);
-  if (!file) throw new Refusal(Code.wrongParameter, '视频文件不存在，请重新上传');
-  account.uploads.delete(hash);
-  world.studio.show(hash, file);
-  return { ...media, image: imageOf('covers/cloud-sail') };
+const isFilm = (media: PostMedia): media is Record<string, unknown> =>
+  typeof media !== 'string' && media.format === 'video';
+
+/** The films of the composer's, which were uploaded before. */
+function uploadedFilms({ account }: Call, media: PostMedia[]): [hash: string, file: string][] {
+  const hashes = media.flatMap((each) => (isFilm(each) ? String(each.name) : []));
+  return hashes.map((hash) => {
+    const file = account.uploads.get(hash);
+    if (!file) throw new Refusal(Code.wrongParameter, '视频文件不存在，请重新上传');
+    return [hash, file];
+  });
 }
 
 /** Keeps what the composer sends of a picture or video, and nothing else. */
@@ -193,14 +195,19 @@ function publish(call: Call) {
   if (content === '' && media.length === 0) throw new Refusal(Code.wrongParameter, '说点什么再发布吧');
   if (content.length > 10_000 || media.length > 20) throw new Refusal(Code.wrongParameter, '内容过长');
   if (!BOARDS.some((each) => each.id === category)) throw new Refusal(Code.wrongParameter, '请选择版块');
+  const films = uploadedFilms(call, media);
   world.rights.use(account, 'can_post', now);
+  for (const [hash, file] of films) {
+    account.uploads.delete(hash);
+    world.studio.show(hash, file);
+  }
   const offered = world.posts.tags();
   const tags = params.ints('tag_ids').flatMap((id) => offered.find((each) => each.id === id)?.tag_name ?? []);
   world.posts.submit({
     author: account,
     content,
     category,
-    media: media.map((each) => withFilm(call, each)),
+    media: media.map((each) => (isFilm(each) ? { ...each, image: imageOf('covers/cloud-sail') } : each)),
     tags,
     title: params.text('title').slice(0, 100),
   });
