@@ -94,6 +94,17 @@ it('finds everything that people did after a restart, and answers as before', as
   expect((await second.call('/user/login', { phone: '13900000001', password })).code).toBe(1);
 });
 
+it('answers after a restart what somebody asked right before', async () => {
+  await start();
+  const phone = device(service.address);
+  const { ticket } = (await phone.call('/im/ticket_submit', { category: 1, description: '充值没有到账' })).data;
+  await service.close();
+  await start();
+  const again = device(service.address, phone.identity);
+  const messages = async () => (await again.call('/im/ticket_chat_messages', { ticket_id: ticket.id })).data.messages;
+  await expect.poll(messages, { timeout: 5000 }).toMatchObject([{ sender_type: 2 }]);
+});
+
 it('writes a moment after a change, so that a crash costs little', async () => {
   await start();
   const phone = device(service.address);

@@ -76,6 +76,7 @@ export class World {
   resume(): void {
     this.posts.resume();
     this.studio.resume();
+    this.tickets.resume();
     for (const { id, avatar } of this.people.values()) if (avatar !== '') this.showAvatar(id, avatar);
   }
 

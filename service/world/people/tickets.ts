@@ -165,6 +165,11 @@ export class Tickets {
     return message;
   }
 
+  /** Those that still wait for an answer after a restart. */
+  resume(): void {
+    for (const ticket of this.all) if (ticket.messages.at(-1)?.sender_type !== 2) this.answerSoon(ticket);
+  }
+
   /** The agent answers once, when the person has finished. */
   private answerSoon(ticket: Ticket): void {
     clearTimeout(this.answering.get(ticket));
