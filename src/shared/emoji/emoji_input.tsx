@@ -1,6 +1,5 @@
-import { type ClipboardEvent, type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
-import { cutEmojiText } from './emoji_codes';
-import { cursorIn, fill, hasBareCode, htmlOf, putCursor, textIn, textOf } from './emoji_field';
+import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { EmojiEditor } from './emoji_editor';
 import styles from './emoji_input.module.css';
 
 export interface EmojiInputHandle {
@@ -44,77 +43,20 @@ export function EmojiInput({
   className = '',
 }: EmojiInputProps) {
   const field = useRef<HTMLDivElement>(null);
-  const text = useRef<string>(undefined);
-  const cursor = useRef<{ start: number; end: number }>(undefined);
-
+  const options = { onChange, maxLength, multiline };
+  const [editor] = useState(() => new EmojiEditor(field, options));
   useLayoutEffect(() => {
-    if (value === text.current) return;
-    text.current = value;
-    fill(field.current!, value);
-    field.current!.dataset.empty = String(value === '');
-    if (document.activeElement === field.current) putCursor(field.current!, value.length);
-  }, [value]);
-
+    editor.options = options;
+  });
+  useLayoutEffect(() => editor.show(value), [editor, value]);
   useLayoutEffect(() => {
-    if (!autoFocus) return;
-    field.current!.focus({ preventScroll: true });
-    putCursor(field.current!, text.current!.length);
-  }, [autoFocus]);
-
-  /** Replaces the content, where the engine's own editing does not do. */
-  const write = (next: string, at: number) => {
-    fill(field.current!, next);
-    cursor.current = { start: at, end: at };
-    if (document.activeElement === field.current) putCursor(field.current!, at);
-  };
-
-  /** Takes over what the person did; never while an input method is composing. */
-  const read = () => {
-    const element = field.current!;
-    let next = textIn(element);
-    const at = cursorIn(element)?.end ?? next.length;
-    if (next.length > maxLength) {
-      next = cutEmojiText(next, maxLength);
-      write(next, Math.min(at, next.length));
-    } else if (hasBareCode(element)) write(next, at);
-    element.dataset.empty = String(next === '');
-    if (next === text.current) return;
-    text.current = next;
-    onChange(next);
-  };
-
-  const remember = () => {
-    cursor.current = cursorIn(field.current!) ?? cursor.current;
-  };
-
-  const insert = (added: string) => {
-    const element = field.current!;
-    const now = text.current!;
-    const here = document.activeElement === element ? cursorIn(element) : undefined;
-    const { start, end } = here ?? cursor.current ?? { start: now.length, end: now.length };
-    if (now.length - (end - start) + added.length > maxLength) return;
-    if (here) {
-      // Only the engine's own command can be undone.
-      document.execCommand('insertHTML', false, htmlOf(added));
-      return;
-    }
-    write(now.slice(0, start) + added + now.slice(end), start + added.length);
-    read();
-  };
-
+    if (autoFocus) editor.focusAtEnd();
+  }, [editor, autoFocus]);
   useImperativeHandle(ref, () => ({
-    insert,
-    focus: () => field.current!.focus({ preventScroll: true }),
+    insert: (text) => editor.insert(text),
+    focus: () => editor.focus(),
     blur: () => field.current!.blur(),
   }));
-
-  const copy = (event: ClipboardEvent) => {
-    const range = document.getSelection()?.getRangeAt(0);
-    if (!range) return;
-    event.preventDefault();
-    event.clipboardData.setData('text/plain', textOf(range.cloneContents()));
-    if (event.type === 'cut') document.execCommand('delete');
-  };
 
   return (
     // biome-ignore lint/a11y/useSemanticElements: no field of the engine's shows pictures in its text.
@@ -133,27 +75,22 @@ export function EmojiInput({
       className={`${styles.input} ${className}`}
       style={{ '--lines': maxLines } as CSSProperties}
       onInput={(event) => {
-        if (!(event.nativeEvent as InputEvent).isComposing) read();
+        if (!(event.nativeEvent as InputEvent).isComposing) editor.read();
       }}
-      onCompositionEnd={read}
+      onCompositionEnd={editor.read}
       onClick={onPress}
-      onKeyUp={remember}
-      onPointerUp={remember}
-      onBlur={remember}
+      onKeyUp={editor.remember}
+      onPointerUp={editor.remember}
+      onBlur={editor.remember}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
         event.preventDefault();
-        if (!multiline) onSubmit?.();
-        else if (text.current!.length < maxLength) document.execCommand('insertLineBreak');
+        if (multiline) editor.breakLine();
+        else onSubmit?.();
       }}
-      onCopy={copy}
-      onCut={copy}
-      onPaste={(event) => {
-        event.preventDefault();
-        const pasted = event.clipboardData.getData('text/plain').replaceAll('\r\n', '\n');
-        const room = maxLength - text.current!.length + (document.getSelection()?.toString().length ?? 0);
-        insert(cutEmojiText(multiline ? pasted : pasted.replaceAll('\n', ' '), Math.max(0, room)));
-      }}
+      onCopy={editor.copy}
+      onCut={editor.copy}
+      onPaste={editor.paste}
       onDrop={(event) => event.preventDefault()}
     />
   );
