@@ -7,15 +7,13 @@ import {
   useImperativeHandle,
   useLayoutEffect,
   useRef,
-  useState,
 } from 'react';
-import { PictureLoader } from '@/core/foundation/picture_loader';
 import { useVisibilityNotifier } from '@/core/router/page';
-import { EdgePull } from './edge_pull';
 import { type FooterState, KxRefreshFooter } from './kx_refresh_footer';
 import { KxRefreshHeader } from './kx_refresh_header';
 import { type OuterScroll, OuterScrollContext } from './outer_scroll';
 import styles from './refresh_list.module.css';
+import { headerHeight, usePullToRefresh } from './use_pull_to_refresh';
 
 export interface RefreshListHandle {
   /** What scrolls. */
@@ -41,12 +39,6 @@ export interface RefreshListProps {
   children: ReactNode;
 }
 
-const headerHeight = 60;
-const footerTrigger = 50;
-const longestRefresh = 30_000;
-/** The spinner stays for this long after the work is done. */
-const completion = 300;
-
 /** A scrolling area that is pulled down to refresh and loads more towards its end. */
 export function RefreshList(props: RefreshListProps) {
   const outer = useContext(OuterScrollContext);
@@ -67,34 +59,7 @@ function ScrollingList({
   const view = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const end = useRef<HTMLDivElement>(null);
-  const pull = useRef<EdgePull>(undefined);
-  const [refreshing, setRefreshing] = useState(false);
-  const [isReady, setReady] = useState(false);
-  const running = useRef(false);
-  const latest = useRef({ onRefresh, onMore, footer, trigger });
-  useLayoutEffect(() => {
-    latest.current = { onRefresh, onMore, footer, trigger };
-  });
-
-  const units = () => (view.current!.clientWidth || 393) / 393;
-
-  const refresh = async () => {
-    if (running.current || !latest.current.onRefresh) return;
-    running.current = true;
-    setRefreshing(true);
-    pull.current?.settle(headerHeight * units());
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const limit = new Promise((resolve) => {
-      timer = setTimeout(resolve, longestRefresh);
-    });
-    await Promise.race([latest.current.onRefresh(), limit]).catch(() => {});
-    clearTimeout(timer);
-    PictureLoader.retryFailed();
-    await new Promise((resolve) => setTimeout(resolve, completion));
-    running.current = false;
-    pull.current?.settle(0);
-    setRefreshing(false);
-  };
+  const { refresh, isRefreshing, isEndReady } = usePullToRefresh(view, content, { onRefresh, onMore, footer, trigger });
 
   useImperativeHandle(ref, () => ({
     get element() {
@@ -109,38 +74,19 @@ function ScrollingList({
     },
   }));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the pull reads what it needs when it needs it.
-  useLayoutEffect(() => {
-    const one = new EdgePull(view.current!, content.current!, {
-      trigger(edge) {
-        const { onRefresh, onMore, footer, trigger } = latest.current;
-        if (edge === 'top') return onRefresh && !running.current ? trigger * units() : undefined;
-        return onMore && (footer === 'idle' || footer === 'failed') ? footerTrigger * units() : undefined;
-      },
-      onPull: (edge, _, isEnough) => setReady(edge === 'bottom' && isEnough),
-      onRelease(edge) {
-        if (edge === 'bottom') latest.current.onMore?.();
-        else void refresh();
-        return edge === 'top' ? headerHeight * units() : 0;
-      },
-    });
-    pull.current = one;
-    return () => one.end();
-  }, []);
-
-  useEndInSight({ end, footer, ahead, onMore: () => latest.current.onMore?.() }, view);
+  useEndInSight({ end, footer, ahead, onMore: () => onMore?.() }, view);
 
   return (
     <div ref={view} className={`${styles.view} ${className ?? ''}`}>
       <div ref={content} className={styles.content}>
-        {onRefresh && <KxRefreshHeader active={refreshing} />}
+        {onRefresh && <KxRefreshHeader active={isRefreshing} />}
         {children}
         <div ref={end} className={styles.end}>
           {footer && (
             <KxRefreshFooter
               {...footerOptions}
-              state={isReady && footer === 'idle' ? 'ready' : footer}
-              onRetry={() => latest.current.onMore?.()}
+              state={isEndReady && footer === 'idle' ? 'ready' : footer}
+              onRetry={() => onMore?.()}
             />
           )}
         </div>

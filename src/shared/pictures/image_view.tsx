@@ -1,16 +1,14 @@
 import { Download, ImageOff, X } from 'lucide-react';
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
-import Swiper from 'swiper';
-import { Zoom } from 'swiper/modules';
 import { useEntry } from '@/core/router/page';
 import { fileAddress } from '@/platform/contract/files';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import { Spinner } from '../widgets/spinner';
 import { pushFadeRoute } from './fade_route';
+import { GallerySlider } from './gallery_slider';
 import styles from './image_view.module.css';
 import { KxCachedImage } from './kx_cached_image';
-import { PullAway } from './pull_away';
 import { savePicture } from './save_picture';
 
 /** The address or resource path of a picture, or a file of the phone. */
@@ -34,69 +32,31 @@ export const showImageView = (items: readonly GalleryPicture[], options: Omit<Im
 
 const pathOf = (item: GalleryPicture) => (typeof item === 'string' ? item : item.file);
 
-const doubleTapTime = 260;
-
 /** Pictures over the whole screen: swiped, pinched, tapped twice to come closer, pulled down to leave. */
 function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle, canSave }: ImageViewProps) {
   const entry = useEntry();
   const frame = useRef<HTMLDivElement>(null);
-  const swiper = useRef<Swiper>(undefined);
-  const [initial] = useState(Math.min(Math.max(index, 0), items.length - 1));
-  const [at, setAt] = useState(initial);
+  const gallery = useRef<GallerySlider>(undefined);
+  const [first] = useState(Math.min(Math.max(index, 0), items.length - 1));
+  const [at, setAt] = useState(first);
 
   useLayoutEffect(() => {
     const formerIcons = entry.barIcons.value;
     entry.barIcons.value = 'light';
-    const slider = new Swiper(frame.current!, {
-      modules: [Zoom],
-      wrapperClass: styles.row!,
-      slideClass: styles.slide!,
-      initialSlide: initial,
-      speed: 250,
-      spaceBetween: 16,
-      threshold: 6,
-      longSwipesRatio: 0.25,
-      resistanceRatio: 0.4,
-      zoom: { maxRatio: 3, toggle: false, containerClass: styles.ground! },
-    });
-    swiper.current = slider;
-    slider.on('slideChange', () => setAt(slider.activeIndex));
-    // The first tap of two brings the picture closer and closes nothing.
-    let closing: ReturnType<typeof setTimeout> | undefined;
-    slider.on('tap', (_, event) => {
-      if ((event.target as Element).closest('button')) return;
-      if (closing === undefined) {
-        closing = setTimeout(() => entry.close(), doubleTapTime);
-        return;
-      }
-      clearTimeout(closing);
-      closing = undefined;
-      slider.zoom.toggle(event as PointerEvent);
-    });
-    const pull = new PullAway(frame.current!, {
-      isFree: () => slider.zoom.scale === 1 && !slider.animating,
-      onAway: () => entry.close(),
-    });
-    const size = new ResizeObserver(() => slider.update());
-    size.observe(frame.current!);
+    const slider = new GallerySlider(frame.current!, { first, onChange: setAt, onLeave: () => entry.close() });
+    gallery.current = slider;
     return () => {
-      clearTimeout(closing);
-      size.disconnect();
-      pull.end();
-      slider.destroy(true, false);
+      slider.end();
       entry.barIcons.value = formerIcons;
     };
-  }, [entry, initial]);
+  }, [entry, first]);
 
   return (
     <section
       className={styles.view}
       data-theme="dark"
       aria-label="图片"
-      onKeyDown={({ key }) => {
-        if (key === 'ArrowRight') swiper.current?.slideNext();
-        if (key === 'ArrowLeft') swiper.current?.slidePrev();
-      }}
+      onKeyDown={({ key }) => gallery.current?.press(key)}
     >
       <div ref={frame} className={styles.frame}>
         <div className={styles.row}>
