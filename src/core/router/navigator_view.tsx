@@ -1,30 +1,29 @@
 import { memo, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react';
 import { useValue } from '../state/use_store';
-import { type Entry, type Navigator, navigator } from './navigator';
+import { type Entry, navigator } from './navigator';
 import styles from './navigator_view.module.css';
 import { EntryScope } from './page';
 import { LayerMotion } from './transitions';
 
 /** Draws the stack. Covered pages stay as they are and cost nothing; they take neither taps nor the focus. */
-export function NavigatorView({ of = navigator }: { of?: Navigator }) {
-  const entries = useSyncExternalStore(of.subscribe, () => of.entries);
+export function NavigatorView() {
+  const entries = useSyncExternalStore(navigator.subscribe, () => navigator.entries);
   return (
     <div className={styles.stack}>
       {entries.map((entry) => (
-        <EntryLayer key={entry.id} of={of} entry={entry} open={entry.isOpen} hidden={of.isHidden(entry)} />
+        <EntryLayer key={entry.id} entry={entry} open={entry.isOpen} hidden={navigator.isHidden(entry)} />
       ))}
     </div>
   );
 }
 
 interface EntryLayerProps {
-  of: Navigator;
   entry: Entry;
   open: boolean;
   hidden: boolean;
 }
 
-const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
+const EntryLayer = memo(({ entry, open, hidden }: EntryLayerProps) => {
   const { kind, name, dismissible, shade, seeThrough, closesBeside = kind === 'sheet' } = entry.spec;
   const body = useRef<HTMLDivElement>(null);
   const barrier = useRef<HTMLButtonElement>(null);
@@ -35,22 +34,22 @@ const EntryLayer = memo(({ of, entry, open, hidden }: EntryLayerProps) => {
   useLayoutEffect(() => {
     motion.current = new LayerMotion(entry, { body: body.current!, barrier: barrier.current });
     // The lowest page was there first and has nowhere to come from.
-    const first = of.entries[0] === entry;
-    void (first ? Promise.resolve() : motion.current.enter()).then(() => of.arrived(entry));
+    const first = navigator.entries[0] === entry;
+    void (first ? Promise.resolve() : motion.current.enter()).then(() => navigator.arrived(entry));
     if (kind === 'page') return;
     const dialog = body.current!;
     dialog.ariaLabel = (dialog.querySelector('h2, h3') ?? dialog).textContent;
     // A field inside may have taken the focus already, and the keyboard with it.
     if (!dialog.contains(document.activeElement)) dialog.focus({ preventScroll: true });
-  }, [of, entry, kind]);
+  }, [entry, kind]);
 
   useLayoutEffect(() => {
     if (open) return;
-    const above = of.entries.slice(of.entries.indexOf(entry) + 1);
+    const above = navigator.entries.slice(navigator.entries.indexOf(entry) + 1);
     // Whatever is replaced waits beneath its successor until that one has arrived.
     if (above.some((one) => one.isOpen && one.spec.kind === 'page')) return;
-    void motion.current?.leave().then(() => of.gone(entry));
-  }, [of, entry, open]);
+    void motion.current?.leave().then(() => navigator.gone(entry));
+  }, [entry, open]);
 
   return (
     <EntryScope entry={entry}>

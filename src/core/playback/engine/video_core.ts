@@ -1,11 +1,12 @@
-import { Store, type ValueNotifier } from '@/core/state/notifier';
+import { Store } from '@/core/state/notifier';
 import { phone } from '@/platform/phone';
 import { WakelockOwner } from '../../services/device/screen';
 import type { BufferConfig } from '../video_player_optimizer';
 import { VideoUrlService } from '../video_url_service';
 import { type Feed, faultOfFile, openFeed, type VideoFault } from './feed';
 import { leaveSound, playerVolume, takeSound } from './sound';
-import { giveBackElement, takeElement } from './video_elements';
+import { bufferedTo, giveBackElement, takeElement } from './video_elements';
+import { VideoPlaces } from './video_places';
 import { faultTexts, nothing, type VideoPlayerState, type VideoValue } from './video_value';
 
 interface VideoSource {
@@ -22,17 +23,9 @@ interface VideoSource {
 
 /** Milliseconds between two attempts while there is still film to show. */
 const nextAttempt = 3_000;
-/** Seconds that may be missing between two pieces of film; playing over them is a blink. */
-const smallGap = 0.5;
 
 /** Why a film stands still although it should play. */
 type HoldReason = 'unseen' | 'background' | 'finger';
-
-/** A box in which the film may stand, and whether people see that box. */
-interface Surface {
-  box: HTMLElement;
-  isVisible: ValueNotifier<boolean>;
-}
 
 /**
  * One film in one element, from its opening to its disposal. The short-form and the long-form player are faces of it.
@@ -43,11 +36,11 @@ interface Surface {
  */
 export class VideoCore extends Store<VideoValue> {
   readonly element: HTMLVideoElement = takeElement();
+  readonly places = new VideoPlaces(this.element, (isSeen) => this.hold('unseen', !isSeen));
   /** Seconds that may be seen of the film now; undefined when it is all of it. */
   limit: () => number | undefined = () => undefined;
   private readonly holds = new Set<HoldReason>();
   private readonly over = new AbortController();
-  private surfaces: Surface[] = [];
   private readonly stopWatching: (() => void)[];
   private feed: Feed | undefined;
   /** Counts the openings, so that a late one is dropped. */
@@ -139,25 +132,6 @@ export class VideoCore extends Store<VideoValue> {
     if (this.state.state !== 'error') return;
     this.set({ state: 'loading', error: '' });
     await this.reopen();
-  }
-
-  /** Shows the picture in this box, in place of any other that has it; answers the function that gives it back. */
-  showIn(box: HTMLElement, isVisible: ValueNotifier<boolean>): () => void {
-    const surface = { box, isVisible };
-    this.surfaces.push(surface);
-    box.append(this.element);
-    const stop = isVisible.subscribe(this.followSurfaces);
-    this.followSurfaces();
-    return () => {
-      stop();
-      this.surfaces = this.surfaces.filter((one) => one !== surface);
-      if (this.element.parentNode === box) {
-        const before = this.surfaces.at(-1);
-        if (before) before.box.append(this.element);
-        else this.element.remove();
-      }
-      this.followSurfaces();
-    };
   }
 
   override dispose(): void {
@@ -267,10 +241,6 @@ export class VideoCore extends Store<VideoValue> {
     else this.apply().catch(() => {});
   }
 
-  private readonly followSurfaces = (): void => {
-    setTimeout(() => this.hold('unseen', !this.surfaces.some((surface) => surface.isVisible.value)));
-  };
-
   private followLifecycle(): void {
     const away = phone.lifecycle.value !== 'resumed' && phone.lifecycle.value !== 'inactive';
     setTimeout(() => this.hold('background', away));
@@ -308,7 +278,7 @@ export class VideoCore extends Store<VideoValue> {
       const { state } = this.state;
       if (state !== 'loading' && state !== 'error') this.set({ position: element.currentTime });
     });
-    on('progress timeupdate', () => this.set({ buffered: this.bufferedTo() }));
+    on('progress timeupdate', () => this.set({ buffered: bufferedTo(this.element) }));
     on('ended', () => this.end());
     on('error', () => {
       // An element that was emptied on purpose reports that too.
@@ -333,14 +303,6 @@ export class VideoCore extends Store<VideoValue> {
     WakelockOwner.set(this, this.isPlaying);
   }
 
-  private bufferedTo(): number {
-    const { buffered, currentTime } = this.element;
-    let end = currentTime;
-    for (let at = 0; at < buffered.length; at++)
-      if (buffered.start(at) <= end + smallGap && buffered.end(at) > end) end = buffered.end(at);
-    return end;
-  }
-
   /** Stops the film's clock until enough of it has arrived, so that it does not stumble from picture to picture. */
   private refill(): void {
     if (this.refilling || !this.feed?.isStream) return;
@@ -353,7 +315,7 @@ export class VideoCore extends Store<VideoValue> {
     if (!this.refilling) return;
     const { currentTime, duration } = this.element;
     const needed = Math.min(currentTime + this.source.buffer.afterRebuffer / 1000, duration - 0.1);
-    if (this.bufferedTo() < needed) return;
+    if (bufferedTo(this.element) < needed) return;
     this.refilling = false;
     this.element.playbackRate = this.speed;
     if (!this.element.paused) this.show('playing');
@@ -362,7 +324,7 @@ export class VideoCore extends Store<VideoValue> {
   /** Something did not arrive. While there is still film to show, nobody needs to know. */
   private meet(fault: VideoFault): void {
     const { patience = 0 } = this.source;
-    const isDry = this.bufferedTo() - this.element.currentTime < 1;
+    const isDry = bufferedTo(this.element) - this.element.currentTime < 1;
     if (isDry) this.drySince ??= Date.now();
     else this.drySince = undefined;
     const waits = !isDry || (this.state.hasPicture && Date.now() - this.drySince! < patience);

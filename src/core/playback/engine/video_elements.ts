@@ -23,3 +23,14 @@ export function giveBackElement(element: HTMLVideoElement): void {
   element.muted = false;
   if (idle.length < mostIdle) idle.push(element);
 }
+
+/** Seconds that may be missing between two pieces of film; playing over them is a blink. */
+const smallGap = 0.5;
+
+/** The second up to which the film has arrived from where it is. */
+export function bufferedTo({ buffered, currentTime }: HTMLVideoElement): number {
+  let end = currentTime;
+  for (let at = 0; at < buffered.length; at++)
+    if (buffered.start(at) <= end + smallGap && buffered.end(at) > end) end = buffered.end(at);
+  return end;
+}

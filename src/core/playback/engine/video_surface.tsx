@@ -18,7 +18,7 @@ export function VideoSurface({ core, fit = 'contain', placeholder }: VideoSurfac
   const visibility = useVisibilityNotifier();
   const hasPicture = useStore(core, (value) => value.hasPicture);
 
-  useLayoutEffect(() => core.showIn(box.current!, visibility), [core, visibility]);
+  useLayoutEffect(() => core.places.show(box.current!, visibility), [core, visibility]);
 
   return (
     <div className={styles.surface}>

@@ -1,0 +1,41 @@
+import type { ValueNotifier } from '@/core/state/notifier';
+
+/** A box in which the film may stand, and whether people see that box. */
+interface Place {
+  box: HTMLElement;
+  isVisible: ValueNotifier<boolean>;
+}
+
+/** Where one film stands: in the box that asked for it last. */
+export class VideoPlaces {
+  private places: Place[] = [];
+
+  constructor(
+    private readonly element: HTMLVideoElement,
+    private readonly onSeen: (isSeen: boolean) => void,
+  ) {}
+
+  /** Shows the picture in this box, in place of any other that has it; answers the function that gives it back. */
+  show(box: HTMLElement, isVisible: ValueNotifier<boolean>): () => void {
+    const place = { box, isVisible };
+    this.places.push(place);
+    box.append(this.element);
+    const stop = isVisible.subscribe(this.look);
+    this.look();
+    return () => {
+      stop();
+      this.places = this.places.filter((one) => one !== place);
+      if (this.element.parentNode === box) {
+        const before = this.places.at(-1);
+        if (before) before.box.append(this.element);
+        else this.element.remove();
+      }
+      this.look();
+    };
+  }
+
+  /** A moment later: a film that only changes its place is seen all the while. */
+  private readonly look = (): void => {
+    setTimeout(() => this.onSeen(this.places.some(({ isVisible }) => isVisible.value)));
+  };
+}
