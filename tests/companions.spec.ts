@@ -36,6 +36,7 @@ test('an answer grows as it comes, and a lost one does not end the talk', async 
   await service.rule({ path: '/ai/chat', cut: true, times: 1 });
   await say('谢谢你');
   await expect(answer).toHaveText('网络异常，请重试');
+  await expect(input).toHaveText('谢谢你');
   await say('晚安');
   await expect(answer).toContainText(/晚安|去休息吧/);
   await expect(page.getByRole('button', { name: '发送' })).toBeEnabled();

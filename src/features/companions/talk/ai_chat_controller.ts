@@ -56,6 +56,7 @@ export class AIChatController extends Store<AIChatState> {
   private page = 1;
   private loadingOlder = false;
   private count = 0;
+  private lastWords = '';
 
   constructor(
     private readonly role: AIRole,
@@ -92,6 +93,7 @@ export class AIChatController extends Store<AIChatState> {
   say(words: string): boolean {
     const text = words.trim();
     if (text === '' || this.state.sending || this.disposed) return false;
+    this.lastWords = text;
     const [question, answer] = [`own ${++this.count}`, `own ${++this.count}`];
     const made = { content: '', freshFrom: 0 };
     this.set({
@@ -139,7 +141,9 @@ export class AIChatController extends Store<AIChatState> {
   private finish(answer: string, instead?: string): void {
     if (!this.state.messages.some(({ key, isStreaming }) => key === answer && isStreaming)) return;
     this.change(answer, (said) => ({ content: instead ?? said.content, isStreaming: false }));
-    this.set({ sending: false });
+    // Whoever tries again need not write it anew.
+    const retry = instead !== undefined && this.state.text === '' && { text: this.lastWords };
+    this.set({ sending: false, ...retry });
   }
 
   private change(key: string, of: (said: Said) => Partial<Said>): void {
