@@ -82,6 +82,13 @@ it('goes on after a failure and a restart, also from another place, with what is
   expect([progress[0], (await parts()).length]).toEqual([6 * mega, 3]);
 });
 
+it('a film whose last answer was lost is there, and is not sent again', async () => {
+  const path = await film(6 * mega);
+  await client.door.rule({ path: '/video/upload_complete', cut: true, times: 1 });
+  expect((await uploadInChunks(path, () => {})).code).toBe(1);
+  expect([await parts(), await records()]).toEqual([[0, 1, 2], 0]);
+});
+
 it('begins anew where the service has dropped the upload, or the record is damaged', async () => {
   const path = await film(6 * mega);
   await client.door.rule({ path: '/video/upload_part', code: -2, error: '上传任务不存在' });

@@ -77,18 +77,22 @@ async function upload(path: string, onProgress: ProgressListener, signal: AbortS
     task = new UploadTask(path, md5, size, String((isObject(created.data) && created.data.upload_id) || md5));
     await task.save();
   }
+  const wasWhole = task.missing.length === 0;
   appLog(`[ChunkedUpload] 待上传分片: ${task.missing.length}/${task.chunks.length}`);
   const refused = await sendMissing(task, onProgress, signal);
   if (signal.aborted) await task.forget();
   if (refused) return refused;
 
-  const closed = await NetHelper.httpPost(
-    { md5, chunk_count: task.chunks.length, action: 'complete' },
-    '/video/upload_complete',
-  );
+  const complete = () =>
+    NetHelper.httpPost({ md5, chunk_count: task.chunks.length, action: 'complete' }, '/video/upload_complete');
+  const first = await complete();
+  const closed = first.code === noAnswer ? await complete() : first;
   // Whatever the service says, it is done with this task; only a lost answer leaves it open.
-  if (closed.code !== noAnswer) await task.forget();
-  return closed.code === 1 ? { ...closed, data: { md5, ...(closed.data ?? {}) } } : closed;
+  if (closed.code === noAnswer) return closed;
+  await task.forget();
+  // It refuses what it has completed before: the film is there then, and if it is not, publishing it says so.
+  const wasHeard = wasWhole || first.code === noAnswer;
+  return closed.code === 1 || wasHeard ? { code: 1, data: { md5, ...(closed.data ?? {}) } } : closed;
 }
 
 /** Sends several parts at a time; answers why that ended early, if it did. */
