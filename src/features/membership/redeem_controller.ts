@@ -5,7 +5,7 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { looseInt } from '@/domain/parse';
 import { phone } from '@/platform/phone';
-import { membershipEnd, payByMark } from '@/shared/paying/pay_once';
+import { payForMembership } from '@/shared/paying/pay_once';
 import { ToastService } from '@/shared/toast/toast_service';
 
 /** Codes are handed around with blanks and dashes in them. */
@@ -31,10 +31,9 @@ export class RedeemController extends Store<{ code: string }> {
   async redeem(): Promise<void> {
     const { code } = this.state;
     HapticService.mediumImpact();
-    const exchange = await payByMark({
+    const exchange = await payForMembership(1, {
       item: `code ${code}`,
       loading: '正在兑换...',
-      mark: membershipEnd,
       pay: () => OtherAPI.giftUse(code),
       accepted: [0, 200],
     });

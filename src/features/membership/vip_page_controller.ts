@@ -11,7 +11,7 @@ import { price, yuan } from '@/shared/money/money';
 import { choosePayment } from '@/shared/paying/choose_payment';
 import { NxWallet } from '@/shared/paying/nx_wallet';
 import { hasEnoughMoney } from '@/shared/paying/offer_top_up';
-import { newestPaidOrder, payByMark } from '@/shared/paying/pay_once';
+import { payForMembership } from '@/shared/paying/pay_once';
 import { ToastService } from '@/shared/toast/toast_service';
 
 interface VipPageState {
@@ -70,9 +70,8 @@ export class VipPageController extends BasePageController<VipPageState> {
   }
 
   private async buy(plan: PricePlan): Promise<void> {
-    const payment = await payByMark({
+    const payment = await payForMembership(plan.days, {
       item: `plan ${plan.id}`,
-      mark: () => newestPaidOrder(plan.id),
       pay: () => OrderAPI.openVip(plan.id),
     });
     if (!payment) return;

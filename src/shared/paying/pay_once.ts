@@ -1,12 +1,10 @@
 import { SessionStore } from '@/core/globals/session_store';
-import { OrderAPI } from '@/core/services/api/api_order';
 import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { rowsOf } from '@/core/utils/rows_of';
 import { wait } from '@/core/utils/wait';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
-import { Order } from '@/domain/models/order';
 import { isObject } from '@/domain/parse';
+import { phone } from '@/platform/phone';
 import { runWithLoading } from '../dialogs/loading_dialog';
 import { yuan } from '../money/money';
 
@@ -124,11 +122,14 @@ export interface MarkedPayment<Data extends object> extends Omit<PayingCall<Data
    * membership; undefined when it can't be told.
    */
   mark: () => Promise<number | undefined>;
+  /** By how much at least, where other things raise it too. */
+  rise?: number;
 }
 
 /** For payments that no question names: after a lost answer, a mark that has risen says that the money has moved. */
 export function payByMark<Data extends object>({
   mark,
+  rise = 1,
   pay,
   ...call
 }: MarkedPayment<Data>): Promise<Payment<Data> | undefined> {
@@ -141,21 +142,22 @@ export function payByMark<Data extends object>({
     },
     async hasPaid() {
       const now = await mark();
-      return now === undefined || before === undefined ? undefined : now > before;
+      return now === undefined || before === undefined ? undefined : now >= before + rise;
     },
   });
 }
 
-/** A mark: the newest order for a plan, or with plan 0 for a top-up, that has been paid. */
-export async function newestPaidOrder(planId: number): Promise<number | undefined> {
-  const { code, data } = await OrderAPI.getList(0);
-  if (code !== 1) return undefined;
-  const orders = rowsOf(data?.orders, Order.fromJson, '订单');
-  return orders.find(({ price_plan, pay_time }) => price_plan === planId && pay_time > 0)?.id ?? 0;
+/** Until when the person is a member; now for whoever is none. */
+async function membershipEnd(): Promise<number | undefined> {
+  const { code, data } = await UserAPI.getInfo();
+  return code === 1 && isObject(data?.user) ? Math.max(Number(data.user.vip_time), phone.now()) : undefined;
 }
 
-/** A mark: until when the person is a member. */
-export async function membershipEnd(): Promise<number | undefined> {
-  const { code, data } = await UserAPI.getInfo();
-  return code === 1 && isObject(data?.user) ? Number(data.user.vip_time) : undefined;
-}
+const day = 86_400_000;
+
+/** For what brings at least so many days of membership. Fewer may come in between, as with a first top-up. */
+export const payForMembership = <Data extends object>(
+  days: number,
+  call: Omit<MarkedPayment<Data>, 'mark' | 'rise'>,
+): Promise<Payment<Data> | undefined> =>
+  payByMark({ ...call, mark: membershipEnd, rise: (Math.max(days, 1) - 0.5) * day });

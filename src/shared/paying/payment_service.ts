@@ -3,6 +3,7 @@ import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';
+import { rowsOf } from '@/core/utils/rows_of';
 import { noAnswer } from '@/domain/api_answer';
 import { Order, OrderExtInfo, type OrderPayment } from '@/domain/models/order';
 import { isObject } from '@/domain/parse';
@@ -13,7 +14,7 @@ import { price } from '../money/money';
 import { ToastService } from '../toast/toast_service';
 import { askForPayment } from './order_watch';
 import { showPayDialog } from './pay_dialog';
-import { newestPaidOrder, payByMark } from './pay_once';
+import { payByMark } from './pay_once';
 import { getPayment, type PaymentKind } from './payment_channels';
 
 /** What an order is for: a plan, or with plan 0 a top-up; in fen. */
@@ -80,6 +81,14 @@ export const PaymentService = {
     }
   },
 };
+
+/** The newest order for a plan, or with plan 0 for a top-up, that has been paid. */
+async function newestPaidOrder(planId: number): Promise<number | undefined> {
+  const { code, data } = await OrderAPI.getList(0);
+  if (code !== 1) return undefined;
+  const orders = rowsOf(data?.orders, Order.fromJson, '订单');
+  return orders.find(({ price_plan, pay_time }) => price_plan === planId && pay_time > 0)?.id ?? 0;
+}
 
 /** `isRefused` when the channels were asked and said no. */
 type NoOrder = { failure: string; isRefused?: boolean };
