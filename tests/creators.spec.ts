@@ -32,9 +32,11 @@ test('a creator is followed once and everywhere; works, fans and follows are rea
     await expect(creator.getByText(/暂无更多数据|暂无上传的短剧/).last()).toBeAttached();
   }
 
-  await creator.getByRole('button', { name: /粉丝$/ }).click();
+  const counter = creator.getByRole('button', { name: /粉丝$/ });
+  const counted = (await counter.textContent())!.replace('粉丝', '');
+  await counter.click();
   const fans = page.locator('[data-entry="/user/fans"]');
-  await expect(fans.getByText('粉丝总数（已加载）')).toBeVisible();
+  await expect(fans).toContainText(`粉丝总数${counted}`);
   await page.mouse.move(200, 500);
   await expect(async () => {
     await page.mouse.wheel(0, 3000);

@@ -5,6 +5,7 @@ import type { PageProps } from '@/core/router/page';
 import type { Routes } from '@/core/router/routes';
 import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { ApiAnswer } from '@/domain/api_answer';
@@ -31,6 +32,8 @@ interface Kind {
   failure: string;
   icon: LucideIcon;
   total: string;
+  /** The person's counter, which also knows those whom the service does not list. */
+  counter: 'fans' | 'follow';
   empty: ComponentProps<typeof EmptyView>;
   row: (user: User) => React.ReactNode;
 }
@@ -42,6 +45,7 @@ const fans: Kind = {
   failure: '粉丝列表加载失败',
   icon: UsersRound,
   total: '粉丝总数',
+  counter: 'fans',
   empty: { text: '还没有粉丝', note: '发布优质内容，吸引更多人关注你' },
   row: (user) => <Person user={user} isFan />,
 };
@@ -53,6 +57,7 @@ const follows: Kind = {
   failure: '关注列表加载失败',
   icon: Heart,
   total: '关注总数',
+  counter: 'follow',
   empty: {
     text: '还没有关注任何人',
     note: '去发现更多有趣的创作者吧',
@@ -88,7 +93,7 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
         estimate={80}
         ahead={0.5}
         rowsClassName={styles.rows}
-        header={<Total kind={kind} people={people} />}
+        header={<Total kind={kind} people={people} user={user} />}
         empty={<EmptyView {...kind.empty} />}
         row={kind.row}
       />
@@ -96,8 +101,10 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
   );
 }
 
-function Total({ kind, people }: { kind: Kind; people: PagedList<User> }) {
+function Total({ kind, people, user }: { kind: Kind; people: PagedList<User>; user: User | undefined }) {
   const { count, ended } = useStore(people, ({ items, ended }) => ({ count: items.length, ended }));
+  const viewer = useStore(BlocObj.user, (state) => state.user);
+  const counted = (user ?? viewer)?.ext_info[kind.counter] ?? 0;
   if (count === 0) return null;
   return (
     <section className={styles.total}>
@@ -106,8 +113,8 @@ function Total({ kind, people }: { kind: Kind; people: PagedList<User> }) {
       </span>
       <p>
         {kind.total}
-        {!ended && '（已加载）'}
-        <b>{count}</b>
+        {!ended && counted < count && '（已加载）'}
+        <b>{FormatUtils.formatNum(Math.max(counted, count))}</b>
       </p>
     </section>
   );
