@@ -42,8 +42,9 @@ export const viewers: Creator[] = names.map((name, index) => ({
   avatar: '',
   signature: '',
   vipLevel: index % 9 === 4 ? 2 : 0,
-  fans: counter(`fans ${name}`, 1, 90),
-  follows: counter(`follows ${name}`, 5, 300),
+  // Whom they know is all in the lists.
+  fans: 0,
+  follows: 0,
   likes: counter(`likes ${name}`, 1, 500),
   province: pick(`province ${name}`, provinces),
   // Whoever came later has the higher number.
