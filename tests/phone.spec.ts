@@ -24,6 +24,9 @@ test('a wide window shows the phone in its frame, a narrow one is the phone', as
   // A low window shows all of it, smaller.
   await page.setViewportSize({ width: 1280, height: 640 });
   await expect.poll(async () => (await size()).height).toBeLessThan(640);
+  // A phone that lies has no room for a frame: pages stand upright in its middle.
+  await page.setViewportSize(screen.landscape);
+  await expect.poll(size).toEqual({ width: 393, height: 393 });
 });
 
 test('the keyboard comes with the focus, types, and moves nothing under a finger', async ({ page, stage: _ }) => {
