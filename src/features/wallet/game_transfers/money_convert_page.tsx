@@ -26,72 +26,13 @@ import { recycleResult } from './recycle_result';
 /** The wallet and the game platforms side by side. */
 export function MoneyConvertPage() {
   const [wallets] = useState(() => new GameWallets());
-  const balance = useStore(BlocObj.user, ({ user }) => user?.balance ?? 0);
   useEffect(() => void wallets.load(), [wallets]);
 
-  const lookAfter = (page: Promise<unknown>) => void page.then(() => wallets.refresh());
-  const openSignedIn = (route: PlainRoute) => {
-    if (UserSessionService.checkLogin()) lookAfter(navigator.push(route));
-  };
-  const transfer = (rollin: boolean) => {
-    const { platform_code, name } = wallets.state.selected;
-    lookAfter(navigator.push('/my/moneyconvert_convert', { rollin, platform_code, platform_name: name }));
-  };
   return (
     <Scaffold title="游戏转换" account actions={<LedgerAction />}>
       <div className={styles.cards}>
-        <Card className={styles.card}>
-          <header>
-            <IconBox of={Wallet} hue="var(--calm)" />
-            <div>
-              <h2>钱包余额</h2>
-              <p>可用于续费会员/转入游戏等</p>
-            </div>
-            <Button look="tint" size="small" onClick={() => confirmRecycling(wallets)}>
-              <Icon of={Undo2} size={14} />
-              一键回收
-            </Button>
-          </header>
-          <p className={styles.balance} data-testid="balance">
-            ¥{yuan(balance)}
-          </p>
-          <div className={styles.ways}>
-            <Button size="middle" onClick={() => openSignedIn('/my/recharge')}>
-              充值
-            </Button>
-            <Button look="line" size="middle" onClick={() => openSignedIn('/my/newcashpage')}>
-              提现
-            </Button>
-          </div>
-        </Card>
-        <Card className={styles.card}>
-          <header>
-            <IconBox of={Gamepad2} hue="var(--play)" />
-            <div>
-              <h2>游戏账户</h2>
-            </div>
-            <Button look="plain" size="small" onClick={() => void wallets.askAgain()}>
-              <Icon of={RotateCw} size={14} />
-              刷新
-            </Button>
-          </header>
-          <PlatformSelector wallets={wallets} />
-          <GameBalance wallets={wallets} />
-          <p className={styles.note}>
-            <Icon of={Info} size={14} />
-            游戏中使用的余额将在退出游戏后5分钟内退回
-          </p>
-          <div className={styles.ways}>
-            <Button look="plain" size="middle" className={styles.in} onClick={() => transfer(true)}>
-              <Icon of={ArrowDown} size={16} />
-              转入游戏
-            </Button>
-            <Button look="plain" size="middle" className={styles.out} onClick={() => transfer(false)}>
-              <Icon of={ArrowUp} size={16} />
-              转出余额
-            </Button>
-          </div>
-        </Card>
+        <Purse wallets={wallets} />
+        <GameAccount wallets={wallets} />
         <TipsCard
           title="温馨提示"
           tips={['转入游戏后可用于游戏内消费', '游戏余额可随时转回钱包', '钱包余额可提现或充值会员']}
@@ -105,7 +46,86 @@ export function MoneyConvertPage() {
   );
 }
 
-function GameBalance({ wallets }: { wallets: GameWallets }) {
+interface PartProps {
+  wallets: GameWallets;
+}
+
+/** What was changed on another page is asked for again afterwards. */
+const lookAfter = (page: Promise<unknown>, wallets: GameWallets) => void page.then(() => wallets.refresh());
+
+/** The money in the wallet. */
+function Purse({ wallets }: PartProps) {
+  const balance = useStore(BlocObj.user, ({ user }) => user?.balance ?? 0);
+  const openSignedIn = (route: PlainRoute) => {
+    if (UserSessionService.checkLogin()) lookAfter(navigator.push(route), wallets);
+  };
+  return (
+    <Card className={styles.card}>
+      <header>
+        <IconBox of={Wallet} hue="var(--calm)" />
+        <div>
+          <h2>钱包余额</h2>
+          <p>可用于续费会员/转入游戏等</p>
+        </div>
+        <Button look="tint" size="small" onClick={() => confirmRecycling(wallets)}>
+          <Icon of={Undo2} size={14} />
+          一键回收
+        </Button>
+      </header>
+      <p className={styles.balance} data-testid="balance">
+        ¥{yuan(balance)}
+      </p>
+      <div className={styles.ways}>
+        <Button size="middle" onClick={() => openSignedIn('/my/recharge')}>
+          充值
+        </Button>
+        <Button look="line" size="middle" onClick={() => openSignedIn('/my/newcashpage')}>
+          提现
+        </Button>
+      </div>
+    </Card>
+  );
+}
+
+/** The money on the chosen game platform. */
+function GameAccount({ wallets }: PartProps) {
+  const transfer = (rollin: boolean) => {
+    const { platform_code, name } = wallets.state.selected;
+    lookAfter(navigator.push('/my/moneyconvert_convert', { rollin, platform_code, platform_name: name }), wallets);
+  };
+  return (
+    <Card className={styles.card}>
+      <header>
+        <IconBox of={Gamepad2} hue="var(--play)" />
+        <div>
+          <h2>游戏账户</h2>
+        </div>
+        <Button look="plain" size="small" onClick={() => void wallets.askAgain()}>
+          <Icon of={RotateCw} size={14} />
+          刷新
+        </Button>
+      </header>
+      <PlatformSelector wallets={wallets} />
+      <GameBalance wallets={wallets} />
+      <p className={styles.note}>
+        <Icon of={Info} size={14} />
+        游戏中使用的余额将在退出游戏后5分钟内退回
+      </p>
+      <div className={styles.ways}>
+        <Button look="plain" size="middle" className={styles.in} onClick={() => transfer(true)}>
+          <Icon of={ArrowDown} size={16} />
+          转入游戏
+        </Button>
+        <Button look="plain" size="middle" className={styles.out} onClick={() => transfer(false)}>
+          <Icon of={ArrowUp} size={16} />
+          转出余额
+        </Button>
+      </div>
+    </Card>
+  );
+}
+
+function GameBalance({ wallets }: PartProps) {
   const money = useStore(wallets, (state) => state.money);
   if (money === 'asking')
     return (
