@@ -9,6 +9,8 @@ test.setTimeout(240_000);
 test.use({ actionTimeout: 20_000 });
 
 async function openTab(page: Page): Promise<void> {
+  // The home of the account before may still be leaving.
+  await expect(page.getByTestId('home')).toHaveCount(1);
   await page.getByRole('navigation').getByRole('button', { name: '我的', exact: true }).click();
 }
 
