@@ -82,6 +82,17 @@ test('a comment whose answer was lost is found among the newest', async () => {
   expect(comments.state.text).toBe('');
 });
 
+test('a refused comment is not taken for an older one of the same words, however little of the list is known', async () => {
+  BlocObj.user.add(new UpdateUser(User.of({ id: 7 })));
+  const older = { ...page([], 0), items: [Comment.of({ id: 1, user_id: 7, content: '好看' })] };
+  const source = sourceOf(older);
+  source.submit.mockRejectedValue(new Error('评论太频繁'));
+  const comments = open(source);
+  comments.set({ text: '好看' });
+  expect(await comments.submit()).toBe(false);
+  expect(comments.state).toMatchObject({ text: '好看', inputError: '评论太频繁' });
+});
+
 test.each([
   [4, 1, true],
   [3, 1, false],

@@ -52,10 +52,11 @@ export class CommentController extends Store<ComposerState> {
       return false;
     }
     this.set({ isSubmitting: true, inputError: '' });
+    const before = this.list.refreshes > 0 ? new Set(this.list.state.items.map(({ id }) => id)) : undefined;
     try {
       await this.source.submit(text);
     } catch (error) {
-      const hasArrived = await this.hasArrived(text);
+      const hasArrived = before !== undefined && (await this.hasArrived(text, before));
       if (this.disposed) return false;
       if (!hasArrived) {
         this.source.handleError?.(error);
@@ -73,12 +74,11 @@ export class CommentController extends Store<ComposerState> {
     return true;
   }
 
-  /** Where the answer was lost on its way back, the comment is among the newest. */
-  private async hasArrived(text: string): Promise<boolean> {
-    const known = new Set(this.list.state.items.map(({ id }) => id));
+  /** Where the answer was lost on its way back, the comment is among the newest and was not there `before`. */
+  private async hasArrived(text: string, before: ReadonlySet<number>): Promise<boolean> {
     const newest = await this.source.load(undefined).catch(() => undefined);
     const isIt = ({ id, user_id, content }: Comment) =>
-      !known.has(id) && user_id === BlocObj.user.userId && content.trim() === text.trim();
+      !before.has(id) && user_id === BlocObj.user.userId && content.trim() === text.trim();
     return newest?.items.some(isIt) ?? false;
   }
 

@@ -37,6 +37,8 @@ function mergeMessages(known: readonly TicketMessage[], added: readonly TicketMe
 export class TicketChatController extends Store<TicketChatState> {
   private olderThan = 0;
   private loadingOlder = false;
+  /** What was said before is here, at least the latest of it. */
+  private isFetched = false;
   /** The last words that the service has taken, perhaps after the talk was left. */
   private taken = '';
 
@@ -137,7 +139,7 @@ export class TicketChatController extends Store<TicketChatState> {
 
   /** Answers why it could not be sent. */
   private async deliver(content: string, type: number, failure: string): Promise<string | undefined> {
-    const before = this.state.messages.at(-1)?.id ?? 0;
+    const before = this.isFetched ? (this.state.messages.at(-1)?.id ?? 0) : undefined;
     const sent = await TicketRepository.sendMessage(content, this.id, type);
     if (sent.data) this.add([sent.data]);
     // The answer may have been lost on the way back.
@@ -151,6 +153,7 @@ export class TicketChatController extends Store<TicketChatState> {
   }
 
   private begin({ ticket, messages, lastId, hasMore }: TicketChatPage): void {
+    this.isFetched = true;
     this.olderThan = lastId;
     this.set({ ticket: this.refreshed(ticket), messages, hasOlder: hasMore, loading: false });
   }
@@ -163,6 +166,7 @@ export class TicketChatController extends Store<TicketChatState> {
   private async catchUp(): Promise<void> {
     const result = await TicketRepository.fetchChatMessages(this.id);
     if (!result.isSuccess || this.disposed) return;
+    this.isFetched = true;
     const { ticket, messages } = result.data;
     const newest = this.state.messages.at(-1)?.id ?? 0;
     // More was said than one page holds: the rest is loaded from there upwards.
@@ -170,9 +174,11 @@ export class TicketChatController extends Store<TicketChatState> {
     this.set({ ticket: this.refreshed(ticket), messages: mergeMessages(this.state.messages, messages) });
   }
 
-  private async hasArrived(text: string, after: number): Promise<boolean> {
+  /** Without knowing what stood there before, nobody can tell new words from older ones. */
+  private async hasArrived(text: string, before: number | undefined): Promise<boolean> {
     await this.catchUp();
-    return this.state.messages.some(({ id, fromAgent, content }) => id > after && !fromAgent && content === text);
+    if (before === undefined) return false;
+    return this.state.messages.some(({ id, fromAgent, content }) => id > before && !fromAgent && content === text);
   }
 
   private add(messages: TicketMessage[], change: Partial<ServiceTicket> = {}): void {

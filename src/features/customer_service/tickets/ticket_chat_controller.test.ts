@@ -1,0 +1,27 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { TicketRepository } from '@/data/repositories/ticket_repository';
+import { DomainResult } from '@/domain/domain_result';
+import { ServiceTicket, TicketMessage } from '@/domain/models/ticket';
+import { createPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { TicketChatController } from './ticket_chat_controller';
+
+beforeAll(() => installPhone(createPhone()));
+
+const said = (id: number) => TicketMessage.fromJson({ id, ticket_id: 1, sender_type: 1, content: '在吗' });
+const page = (...messages: TicketMessage[]) =>
+  DomainResult.success({ ticket: undefined, messages, lastId: 0, hasMore: false });
+
+test('words that could not be sent are found in the talk only where they are new', async () => {
+  const fetch = vi.spyOn(TicketRepository, 'fetchChatMessages').mockResolvedValue(page(said(1)));
+  vi.spyOn(TicketRepository, 'sendMessage').mockResolvedValue(DomainResult.failure('网络异常'));
+  const chat = new TicketChatController(ServiceTicket.fromJson({ id: 1 }), '在吗');
+  // The talk itself is still on its way.
+  await chat.sendReply();
+  expect(chat.state.reply).toBe('在吗');
+  await chat.sendReply();
+  expect(chat.state.reply).toBe('在吗');
+  fetch.mockResolvedValue(page(said(1), said(2)));
+  await chat.sendReply();
+  expect(chat.state.reply).toBe('');
+});
