@@ -1,4 +1,4 @@
-import { post } from '@/core/services/api/api_request';
+import { post, postRemoval } from '@/core/services/api/api_request';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
 
@@ -80,7 +80,7 @@ export const AiDramaApiRepository = {
   getMyBuy: (page: number) => post('/ai_drama/my/paid_list', { page: pageFrom(page) }),
   getUserDramas: (user_id: number, page: number) => post('/ai_drama/user/list', { user_id, page: pageFrom(page) }),
   removeMyHistory: ({ all = false, dramaIds = [] }: { all?: boolean; dramaIds?: readonly number[] }) =>
-    post('/ai_drama/my/history_remove', { drama_ids: all ? [] : dramaIds, all }),
+    postRemoval('/ai_drama/my/history_remove', { drama_ids: all ? [] : dramaIds, all }),
 
   getTopicDramas: notEnabled,
 };

@@ -270,6 +270,14 @@ describe.each(Object.entries(families))('%s endpoints', (_, cases) => {
   );
 });
 
+it('a removal whose answer was lost is sent once more, one that took too long is not', async () => {
+  post.mockResolvedValueOnce({ code: -66, error_type: 'network' });
+  expect(await MessageAPI.clearAll()).toBe(answer);
+  post.mockResolvedValueOnce({ code: -66, error_type: 'timeout' });
+  expect((await MessageAPI.clearAll()).code).toBe(-66);
+  expect(post).toHaveBeenCalledTimes(3);
+});
+
 describe('files', () => {
   it.each([
     [CommunityAPI.uploadImage, '/community/upload'],

@@ -1,5 +1,5 @@
 import type { JsonObject } from '@/domain/parse';
-import { filled, post, postPicture } from './api_request';
+import { filled, post, postPicture, postRemoval } from './api_request';
 
 type Rows = { list: unknown[] };
 type Pages = Rows & { has_more: boolean };
@@ -22,7 +22,7 @@ export const AIAPI = {
   roleDelete: (role_id: number) => post('/ai/role_delete', { role_id }),
   optionList: () => post<Rows>('/ai/option_list'),
   sessionList: (role_id?: number) => post<Rows>('/ai/session_list', { role_id }),
-  sessionDelete: (role_id: number, session_id: string) => post('/ai/session_delete', { role_id, session_id }),
+  sessionDelete: (role_id: number, session_id: string) => postRemoval('/ai/session_delete', { role_id, session_id }),
   chatHistory: (role_id: number, session_id: string, page: number) =>
     post<Rows>('/ai/chat_history', { role_id, session_id, page }),
   accessInfo: () => post<{ access: object; plans: unknown[] }>('/ai/access_info'),

@@ -1,7 +1,7 @@
 import type { Comment, Thread } from '@/domain/models/community';
 import type { User } from '@/domain/models/user';
 import type { VideoModel } from '@/domain/models/video';
-import { filled, later, laterOrTime, msText, type Page, post, postPicture, usText } from './api_request';
+import { filled, later, laterOrTime, msText, type Page, post, postPicture, postRemoval, usText } from './api_request';
 
 type Feed = Page<Thread> & { top_list: Thread[] };
 type Comments = { comments: Comment[]; last_id: number };
@@ -52,12 +52,12 @@ export const SocialAPI = {
   removeLike: (hash: string) => post('/like/remove', { hash }),
   addFavorite: (hash: string) => post('/favorites/add', { hash }),
   removeFavorite: (hash: string, all = false, hashes: string[] = []) =>
-    post('/favorites/remove', removal(hash, all, hashes)),
+    postRemoval('/favorites/remove', removal(hash, all, hashes)),
   getFavoriteList: (lastId: number) =>
     post<{ favorites: VideoModel[]; last_id: number }>('/favorites/list', laterOrTime(lastId)),
   /** `position` is the part of the video that was watched. */
   addHistory: (hash: string, position: number) => post('/history/add', { hash, position }),
-  removeHistory: (all: boolean, hashes: string[]) => post('/history/remove', removal('', all, hashes)),
+  removeHistory: (all: boolean, hashes: string[]) => postRemoval('/history/remove', removal('', all, hashes)),
   getHistoryList: (lastId: number) =>
     post<{ histories: VideoModel[]; last_id: number }>('/history/list', laterOrTime(lastId)),
   getCommentList: (video_hash: string, lastId: number) =>

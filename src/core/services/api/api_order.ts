@@ -1,7 +1,18 @@
 import type { Recommend } from '@/domain/models/agent';
 import type { Message } from '@/domain/models/message';
 import type { IncomeOrder, Order, OrderBank, OrderExtInfo, OrderPayment, PricePlan } from '@/domain/models/order';
-import { filled, later, laterOrTime, msNumber, msText, type Page, positive, post, usText } from './api_request';
+import {
+  filled,
+  later,
+  laterOrTime,
+  msNumber,
+  msText,
+  type Page,
+  positive,
+  post,
+  postRemoval,
+  usText,
+} from './api_request';
 
 type NewOrder = { order: Order; ext_info: OrderExtInfo; pay_url: string };
 type Ledger = { income_order_list: IncomeOrder[]; last_id: number; user_count: number };
@@ -38,5 +49,5 @@ export const MessageAPI = {
   getList: (lastId: number, types: number[]) =>
     post<Page<Message>>('/message/list', { last_id: positive(lastId), types: filled(types) }),
   setReadAll: () => post('/message/read_all', { t: usText() }),
-  clearAll: () => post('/message/clear_all', { t: usText() }),
+  clearAll: () => postRemoval('/message/clear_all', { t: usText() }),
 };

@@ -23,6 +23,12 @@ export function post<Data extends object = object>(
   return NetHelper.httpPost(sent, path, options);
 }
 
+/** Removes something. That does no harm when it arrives twice, so a lost answer is asked for once more. */
+export async function postRemoval(path: string, params: JsonObject): Promise<ApiAnswer> {
+  const answer = await post(path, params);
+  return answer.code === noAnswer && answer.error_type !== 'timeout' ? post(path, params) : answer;
+}
+
 /** The time now in the three forms in which paths want their "t". */
 export const msNumber = (): number => Date.now();
 export const msText = (): string => String(Date.now());
