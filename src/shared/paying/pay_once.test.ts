@@ -5,12 +5,13 @@ import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
-import { payOnce } from './pay_once';
+import { payForMembership, payOnce } from './pay_once';
 
 let client: InProcess;
+const phone = createPhone();
 beforeAll(async () => {
   client = await startInProcess();
-  installPhone(createPhone());
+  installPhone(phone);
   installBlankPages();
   await UserAPI.getInfo();
   await client.door.post('account', { guid: 'a'.repeat(32), add_money: 1_000_000 });
@@ -91,4 +92,13 @@ test('a slow service that takes the money after all is asked before it is sent a
   hasPaid = true;
   expect((await payOnce(call))!.state).toBe('paid');
   expect(pay).toHaveBeenCalledTimes(1);
+});
+
+test('days of membership that were not paid do not come with time', async () => {
+  const pay = vi.fn(async () => ({ code: -66, error: '网络异常' }));
+  const call = { item: 'code of a week', pay };
+  expect((await payForMembership(1, call))!.state).toBe('refused');
+  phone.setClock(Date.now() + 86_400_000);
+  await payForMembership(1, call);
+  expect(pay).toHaveBeenCalledTimes(2);
 });

@@ -118,18 +118,15 @@ export function newestIn({ code, data }: ApiAnswer<Record<string, unknown>>, nam
 
 export interface MarkedPayment<Data extends object> extends Omit<PayingCall<Data>, 'hasPaid'> {
   /**
-   * A number of the service's that rises with such a payment, like the id of the newest entry or the end of a
-   * membership; undefined when it can't be told.
+   * A number of the service's that rises with such a payment, like the id of the newest entry; undefined when it
+   * can't be told.
    */
   mark: () => Promise<number | undefined>;
-  /** By how much at least, where other things raise it too. */
-  rise?: number;
 }
 
 /** For payments that no question names: after a lost answer, a mark that has risen says that the money has moved. */
 export function payByMark<Data extends object>({
   mark,
-  rise = 1,
   pay,
   ...call
 }: MarkedPayment<Data>): Promise<Payment<Data> | undefined> {
@@ -142,22 +139,37 @@ export function payByMark<Data extends object>({
     },
     async hasPaid() {
       const now = await mark();
-      return now === undefined || before === undefined ? undefined : now >= before + rise;
+      return now === undefined || before === undefined ? undefined : now > before;
     },
   });
 }
 
-/** Until when the person is a member; now for whoever is none. */
+/** Until when the person is a member, or was. */
 async function membershipEnd(): Promise<number | undefined> {
   const { code, data } = await UserAPI.getInfo();
-  return code === 1 && isObject(data?.user) ? Math.max(Number(data.user.vip_time), phone.now()) : undefined;
+  return code === 1 && isObject(data?.user) ? Number(data.user.vip_time) : undefined;
 }
 
 const day = 86_400_000;
 
 /** For what brings at least so many days of membership. Fewer may come in between, as with a first top-up. */
-export const payForMembership = <Data extends object>(
+export function payForMembership<Data extends object>(
   days: number,
-  call: Omit<MarkedPayment<Data>, 'mark' | 'rise'>,
-): Promise<Payment<Data> | undefined> =>
-  payByMark({ ...call, mark: membershipEnd, rise: (Math.max(days, 1) - 0.5) * day });
+  { pay, ...call }: Omit<PayingCall<Data>, 'hasPaid'>,
+): Promise<Payment<Data> | undefined> {
+  let least: number | undefined;
+  return payOnce<Data>({
+    ...call,
+    async pay() {
+      const before = await membershipEnd();
+      if (before === undefined) return undefined;
+      // The days begin now for whoever is no member.
+      least = Math.max(before, phone.now()) + (Math.max(days, 1) - 0.5) * day;
+      return pay();
+    },
+    async hasPaid() {
+      const now = await membershipEnd();
+      return now === undefined || least === undefined ? undefined : now >= least;
+    },
+  });
+}
