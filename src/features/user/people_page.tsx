@@ -11,6 +11,7 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { User } from '@/domain/models/user';
 import { CardFrame, ownTap } from '@/shared/cards/card_frame';
+import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { FollowButton } from '@/shared/following/follow_button';
 import { answerPage } from '@/shared/paged/answer_page';
 import { PagedList } from '@/shared/paged/paged_list';
@@ -94,6 +95,7 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
         ahead={0.5}
         rowsClassName={styles.rows}
         header={<Total kind={kind} people={people} user={user} />}
+        loading={<RowsSkeleton round rows={8} />}
         empty={<EmptyView {...kind.empty} />}
         row={kind.row}
       />

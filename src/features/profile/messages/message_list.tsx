@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStore } from '@/core/state/use_store';
 import type { Message } from '@/domain/models/message';
+import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { MessageCard } from './message_card';
@@ -55,6 +56,7 @@ export function MessageList({ controller, kind }: { controller: MsgController; k
         keyOf={keyOf}
         estimate={130}
         rowsClassName={styles.rows}
+        loading={<RowsSkeleton round rows={8} />}
         emptyText="暂无消息"
         onPull={() => void controller.syncUnread()}
       />
