@@ -2,7 +2,7 @@ import type { ClipboardEvent, RefObject } from 'react';
 import { cutEmojiText } from './emoji_codes';
 import { cursorIn, fill, hasBareCode, htmlOf, putCursor, textIn, textOf } from './emoji_field';
 
-export interface EmojiEditorOptions {
+interface EmojiEditorOptions {
   onChange: (text: string) => void;
   maxLength: number;
   multiline: boolean;

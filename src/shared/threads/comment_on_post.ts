@@ -5,7 +5,7 @@ import type { ApiAnswer } from '@/domain/api_answer';
 import { Comment } from '@/domain/models/community';
 import { publishOnce } from '../uploading/publish_once';
 
-export const newestComments = async (postHash: string): Promise<Comment[]> =>
+const newestComments = async (postHash: string): Promise<Comment[]> =>
   rowsOf((await CommunityAPI.getCommentList(postHash, 0)).data?.comments, Comment.fromJson, '评论');
 
 /** Says something under a post, once also where the answer is lost. */
