@@ -76,14 +76,17 @@ test('promotions lead where they say, and the lottery says that it is a sample',
   await client.openHome(page);
   await tab(page, '游戏').click();
   await home(page).getByRole('button', { name: '更多活动' }).click();
-  await page.locator('[data-entry="/game/activities"]').getByRole('button', { name: '中秋猜灯谜' }).click();
+  await page.locator('[data-entry="/game/activities"]').getByRole('button', { name: '中秋抽奖' }).click();
+  const detail = page.locator('[data-entry="/lottery"]');
+  await expect(detail.getByRole('heading', { name: /^第1234期\s*示例$/ })).toBeVisible();
+  await phone.back();
 
+  await phone.open('/my/lottery');
   const records = page.locator('[data-entry="/my/lottery"]');
   await expect(records.getByRole('heading', { name: /^购买记录\s*示例$/ })).toBeVisible();
   await records.getByRole('button', { name: '追加' }).first().click();
   await expect(records).toBeVisible();
   await records.getByRole('button', { name: /未中奖/ }).click();
-  const detail = page.locator('[data-entry="/lottery"]');
   await expect(detail.getByRole('heading', { name: /^第1234期\s*示例$/ })).toBeVisible();
   await detail.getByRole('button', { name: /支付/ }).click();
   await expect(page.getByText('这是示例页面，不会扣款')).toBeVisible();

@@ -97,7 +97,7 @@ export function lobby(address: string) {
         game_code: 'go',
         platform_code: 'SG',
       }),
-      promotion(2, '中秋猜灯谜', '看看一期活动是什么样子', ['moon-eaves', 'cloud-night'], { url: '/my/lottery' }),
+      promotion(2, '中秋抽奖', '示例活动，看看一期是什么样子', ['moon-eaves', 'cloud-night'], { url: '/lottery' }),
       promotion(3, '会员玩得更久', '看片也更省', ['gifts', 'presents'], { jump_type: 2, url: '/my/vip' }),
       promotion(4, '游戏怎么玩', '两分钟看懂', ['paper-hills', 'paper-cave'], {
         jump_type: 1,
