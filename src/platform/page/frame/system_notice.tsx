@@ -25,8 +25,8 @@ export function SystemNotice({ phone }: { phone: SimulatedPhone }) {
   };
   useEffect(() => {
     if (!notice) return;
-    // What the person has to do something with stays longer.
-    const time = 'opened' in notice && notice.opened ? 4000 : 20_000;
+    // What the person has to do something with stays longer; a code until there can be another.
+    const time = 'text' in notice ? 60_000 : notice.opened ? 4000 : 20_000;
     const timer = setTimeout(() => {
       if (phone.notice.value === notice) phone.notice.value = undefined;
     }, time);
