@@ -29,7 +29,7 @@ for (let share = 0; share < shares; share++)
             const own = document.querySelector(`[data-entry="${name}"]`);
             if (!own) return true;
             const waits = [...own.querySelectorAll('[role="status"]')].some(
-              (one) => one.checkVisibility() && one.textContent === '加载中...',
+              (one) => one.checkVisibility() && /^加载中/.test(one.ariaLabel ?? one.textContent),
             );
             return own.textContent.trim() !== '' && !waits;
           }, name);
