@@ -14,7 +14,7 @@ async function step(name, [program, ...args], count, env = {}) {
   const code = await new Promise((resolve) => {
     const child = spawn(process.execPath, [join(root, 'node_modules', program), ...args], {
       cwd: root,
-      env: { ...process.env, FORCE_COLOR: process.stdout.isTTY ? '1' : '0', ...env },
+      env: { ...process.env, ...(process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }), ...env },
       stdio: ['ignore', 'pipe', 'pipe'],
     });
     child.stdout.on('data', (chunk) => said.push(chunk));
@@ -45,7 +45,12 @@ function scenarios(name, ...which) {
     name,
     ['@playwright/test/cli.js', 'test', '--reporter=line,json', ...which],
     report(output, ({ stats }) => ({ passed: stats.expected + stats.flaky, failed: stats.unexpected })),
-    { PLAYWRIGHT_JSON_OUTPUT_FILE: join(results, output) },
+    // Its workers choose colours of their own, and would warn of every other wish.
+    {
+      PLAYWRIGHT_JSON_OUTPUT_FILE: join(results, output),
+      NO_COLOR: undefined,
+      FORCE_COLOR: process.stdout.isTTY ? '1' : '0',
+    },
   );
 }
 

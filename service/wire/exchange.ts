@@ -64,7 +64,8 @@ async function run(path: string, work: () => object | Promise<object>): Promise<
     return await work();
   } catch (error) {
     if (error instanceof Refusal) return refused(error.code, error.message, error.data);
-    console.error(`${path}:`, error);
+    // Whoever hangs up in the middle is no fault of the service.
+    if (!isRecord(error) || error.code !== 'ECONNRESET') console.error(`${path}:`, error);
     return refused(900, '服务器繁忙，请稍后重试');
   }
 }
