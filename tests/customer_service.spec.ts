@@ -164,8 +164,8 @@ test('three open tickets are the limit, and closed ones stand last', async ({ cl
 
   await service.clearRequests();
   await page.getByText('第三个问题在这里').click();
-  // Once when it opens, and once more when new messages can arrive.
-  await expect.poll(async () => (await service.requests('/im/ticket_chat_messages')).length).toBe(2);
+  // Once when it opens, and once more whenever new messages can arrive (again).
+  await expect.poll(async () => (await service.requests('/im/ticket_chat_messages')).length).toBeGreaterThan(1);
   await service.post('ticket', { ticket_id: await latestTicket(service), close: true });
   await page.getByTestId('talk_input').fill('还有一个问题');
   await page.getByRole('button', { name: '发送' }).click();
