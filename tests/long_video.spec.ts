@@ -240,7 +240,7 @@ test('an advertisement before a film ends, and a broken one stands in nobody’s
   const film_ad = { ...picture, ext_info: { video_hash: 'nothing-here' } };
   for (const [header, wait] of [
     [film_ad, 4_000],
-    [picture, 17_000],
+    [picture, 30_000],
   ] as const) {
     await service.rule({
       path: '/ad/list',
