@@ -5,7 +5,8 @@ import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
-import { payForMembership, payOnce } from './pay_once';
+import { payByMark, payForMembership, payOnce } from './pay_once';
+import { PaymentRecord } from './payment_record';
 
 let client: InProcess;
 const phone = createPhone();
@@ -101,4 +102,19 @@ test('days of membership that were not paid do not come with time', async () => 
   phone.setClock(Date.now() + 86_400_000);
   await payForMembership(1, call);
   expect(pay).toHaveBeenCalledTimes(2);
+});
+
+test('a payment that the end of the client interrupted is asked for before it is sent again', async () => {
+  const pay = vi.fn(async () => ({ code: 1 }));
+  const send = (sum: number) => payByMark({ item: 'interrupted', sum, pay, mark: async () => 6 });
+  const record = new PaymentRecord('interrupted');
+  await record.write({ least: 6, sum: 500 });
+  expect([await send(500), pay.mock.calls.length]).toEqual([{ state: 'paid' }, 0]);
+  await record.write({ least: 6, sum: 500 });
+  expect([(await send(300))!.state, pay.mock.calls.length]).toEqual(['unclear', 0]);
+  // Its end is known now; a damaged record says nothing either.
+  expect([(await send(300))!.state, pay.mock.calls.length]).toEqual(['paid', 1]);
+  await record.write({ least: Number.NaN });
+  await send(300);
+  expect([pay.mock.calls.length, await record.read()]).toEqual([2, undefined]);
 });

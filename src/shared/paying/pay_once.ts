@@ -7,6 +7,7 @@ import { isObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 import { runWithLoading } from '../dialogs/loading_dialog';
 import { yuan } from '../money/money';
+import { PaymentRecord } from './payment_record';
 
 /** What became of a paying call. */
 export type Payment<Data extends object> =
@@ -31,6 +32,8 @@ interface PayingCall<Data extends object> {
    * record says it, compare something with how it was before paying, such as the balance or the newest entry.
    */
   hasPaid: () => Promise<boolean | undefined>;
+  /** Remembers a payment that the end of the client has interrupted. */
+  record?: { recall: () => Promise<Question | undefined>; forget: () => Promise<void> };
   /** Stands over everything while it runs. */
   loading?: string;
   /** Codes other than 1 that mean success here. */
@@ -82,13 +85,14 @@ export async function payOnce<Data extends object>(call: PayingCall<Data>): Prom
 
 async function attempt<Data extends object>(
   key: string,
-  { sum, way, pay, hasPaid, accepted = [], refusal = '未知原因' }: PayingCall<Data>,
+  { sum, way, pay, hasPaid, record, accepted = [], refusal = '未知原因' }: PayingCall<Data>,
 ): Promise<Payment<Data>> {
-  const earlier = open.get(key);
+  const earlier = open.get(key) ?? (await record?.recall());
   if (earlier) {
     const wasPaid = await settle(earlier);
     if (wasPaid === undefined) return { state: 'unclear', reason: unclearReason };
     open.delete(key);
+    await record?.forget();
     if (wasPaid && (earlier.sum !== sum || earlier.way !== way)) {
       const what = earlier.sum === undefined ? '操作' : ` ¥${yuan(earlier.sum)} `;
       return { state: 'unclear', reason: `刚才的${what}已成功，这一笔没有提交` };
@@ -97,11 +101,15 @@ async function attempt<Data extends object>(
   }
   const answer = await pay();
   if (!answer) return { state: 'refused', code: noAnswer, reason: '网络异常，未扣款，请重试' };
+  if (answer.code !== noAnswer) await record?.forget();
   if (answer.code === 1 || accepted.includes(answer.code)) return { state: 'paid', answer };
   if (answer.code !== noAnswer) return { state: 'refused', code: answer.code, reason: answer.error || refusal };
   const question = { sum, way, hasPaid };
   const isPaid = await settle(question);
-  if (isPaid) return { state: 'paid' };
+  if (isPaid) {
+    await record?.forget();
+    return { state: 'paid' };
+  }
   // A slow service may take the money even now, so the next try asks first in either case.
   open.set(key, question);
   return isPaid === false
@@ -116,31 +124,47 @@ export function newestIn({ code, data }: ApiAnswer<Record<string, unknown>>, nam
   return isObject(first) ? Number(first.id) : 0;
 }
 
-export interface MarkedPayment<Data extends object> extends Omit<PayingCall<Data>, 'hasPaid'> {
+export interface MarkedPayment<Data extends object> extends Omit<PayingCall<Data>, 'hasPaid' | 'record'> {
   /**
    * A number of the service's that rises with such a payment, like the id of the newest entry; undefined when it
    * can't be told.
    */
   mark: () => Promise<number | undefined>;
+  /** What it reaches by the payment, where other things raise it a little too. */
+  goal?: (before: number) => number;
 }
 
 /** For payments that no question names: after a lost answer, a mark that has risen says that the money has moved. */
 export function payByMark<Data extends object>({
   mark,
+  goal = (before) => before + 1,
   pay,
   ...call
 }: MarkedPayment<Data>): Promise<Payment<Data> | undefined> {
-  let before: number | undefined;
+  const { item, sum, way } = call;
+  const record = new PaymentRecord(item);
+  const hasReached = async (least: number) => {
+    const now = await mark();
+    return now === undefined ? undefined : now >= least;
+  };
+  let least = 0;
   return payOnce<Data>({
     ...call,
+    record: {
+      async recall() {
+        const kept = await record.read();
+        return kept && { sum: kept.sum, way: kept.way, hasPaid: () => hasReached(kept.least) };
+      },
+      forget: () => record.forget(),
+    },
     async pay() {
-      before = await mark();
-      return before === undefined ? undefined : pay();
+      const before = await mark();
+      if (before === undefined) return undefined;
+      least = goal(before);
+      await record.write({ least, sum, way });
+      return pay();
     },
-    async hasPaid() {
-      const now = await mark();
-      return now === undefined || before === undefined ? undefined : now > before;
-    },
+    hasPaid: () => hasReached(least),
   });
 }
 
@@ -153,23 +177,13 @@ async function membershipEnd(): Promise<number | undefined> {
 const day = 86_400_000;
 
 /** For what brings at least so many days of membership. Fewer may come in between, as with a first top-up. */
-export function payForMembership<Data extends object>(
+export const payForMembership = <Data extends object>(
   days: number,
-  { pay, ...call }: Omit<PayingCall<Data>, 'hasPaid'>,
-): Promise<Payment<Data> | undefined> {
-  let least: number | undefined;
-  return payOnce<Data>({
+  call: Omit<MarkedPayment<Data>, 'mark' | 'goal'>,
+): Promise<Payment<Data> | undefined> =>
+  payByMark({
     ...call,
-    async pay() {
-      const before = await membershipEnd();
-      if (before === undefined) return undefined;
-      // The days begin now for whoever is no member.
-      least = Math.max(before, phone.now()) + (Math.max(days, 1) - 0.5) * day;
-      return pay();
-    },
-    async hasPaid() {
-      const now = await membershipEnd();
-      return now === undefined || least === undefined ? undefined : now >= least;
-    },
+    mark: membershipEnd,
+    // The days begin now for whoever is no member.
+    goal: (before) => Math.max(before, phone.now()) + (Math.max(days, 1) - 0.5) * day,
   });
-}

@@ -5,7 +5,7 @@ import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';
 import { KxDialog } from '../dialogs/kx_dialog';
 import { fenOf } from '../money/money';
-import { type Payment, payOnce } from '../paying/pay_once';
+import { type Payment, payByMark } from '../paying/pay_once';
 import { commentOnPost } from './comment_on_post';
 
 const rewardComment = 1;
@@ -16,36 +16,26 @@ export const rewardFen = (yuan: string): number => (fenOf(yuan) ?? 0) + Number(/
 /** 1000 → "10.0" */
 const plainYuan = (fen: number): string => (fen % 100 === 0 ? `${fen / 100}.0` : String(fen / 100));
 
-/** Every reward leaves a comment: with these, the newest ones tell whether one went out. */
-async function rewardsUnder(hash: string) {
-  const answer = await CommunityAPI.getCommentList(hash, 0);
-  const comments = rowsOf(answer.data?.comments, Comment.fromJson, '评论');
-  const mine = comments.filter(({ type, user_id }) => type === rewardComment && user_id === BlocObj.user.userId);
-  return { answer, ids: mine.map(({ id }) => id) };
+/** Every reward leaves a comment: the newest one tells whether another went out. */
+async function newestReward(hash: string): Promise<number | undefined> {
+  const { code, data } = await CommunityAPI.getCommentList(hash, 0);
+  if (code !== 1) return undefined;
+  const comments = rowsOf(data?.comments, Comment.fromJson, '评论');
+  const isMine = ({ type, user_id }: Comment) => type === rewardComment && user_id === BlocObj.user.userId;
+  return Math.max(0, ...comments.filter(isMine).map(({ id }) => id));
 }
 
 /** Pays the author of a post. Undefined while an earlier reward of the same post is on its way. */
-export function reward(postId: number, postHash: string, fen: number): Promise<Payment<object> | undefined> {
-  let before: readonly number[] = [];
-  return payOnce({
+export const reward = (postId: number, postHash: string, fen: number): Promise<Payment<object> | undefined> =>
+  payByMark({
     item: `reward ${postId}`,
     sum: fen,
     loading: '打赏中...',
     accepted: [0],
     refusal: '打赏失败，请稍后重试',
-    async pay() {
-      const { answer, ids } = await rewardsUnder(postHash);
-      // Without them a lost answer could not be settled later, so nothing is sent.
-      if (answer.code !== 1) return { ...answer, code: -1 };
-      before = ids;
-      return post('/community/reward', { post_id: postId, amount: fen });
-    },
-    async hasPaid() {
-      const { answer, ids } = await rewardsUnder(postHash);
-      return answer.code === 1 ? ids.some((id) => !before.includes(id)) : undefined;
-    },
+    mark: () => newestReward(postHash),
+    pay: () => post('/community/reward', { post_id: postId, amount: fen }),
   });
-}
 
 /**
  * What the person says with it, as a comment. Whether it can be posted changes nothing about the reward, and their

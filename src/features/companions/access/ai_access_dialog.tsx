@@ -10,7 +10,7 @@ import { accessOf, offeredPlan } from '@/domain/models/companion';
 import { isObject } from '@/domain/parse';
 import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { yuan } from '@/shared/money/money';
-import { payOnce } from '@/shared/paying/pay_once';
+import { payByMark } from '@/shared/paying/pay_once';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Button, IconButton } from '@/shared/widgets/button';
 import { Icon } from '@/shared/widgets/icon';
@@ -54,14 +54,10 @@ async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
     void aiAccess.refresh();
     return;
   }
-  const before = aiAccess.state.access.month_card_until;
-  const payment = await payOnce({
+  const payment = await payByMark({
     item: 'companions month card',
     pay: () => AIAPI.openMonthCard(plan.id),
-    async hasPaid() {
-      const now = await CompanionRepository.access();
-      return now && now.access.month_card_until > before;
-    },
+    mark: async () => (await CompanionRepository.access())?.access.month_card_until,
     loading: '处理中...',
     refusal: '购买失败，请稍后重试',
   });
