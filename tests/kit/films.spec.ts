@@ -175,10 +175,12 @@ test('full screen turns the phone and can be locked; going back turns it again',
 
   await page.mouse.click(300, 500);
   await page.getByRole('button', { name: '锁定' }).click();
+  const [{ position }, locked] = [await state(page), Date.now()];
   await page.mouse.dblclick(300, 500);
   await finger.drag([200, 300], [200, 700]);
   await plays(page);
-  expect((await state(page)).position).toBeLessThan(15);
+  // It has only played on.
+  expect((await state(page)).position - position).toBeLessThan(((Date.now() - locked) / 1000) * 1.5 + 2);
   await page.getByRole('button', { name: '解锁' }).click();
   await page.evaluate(() => window.films.back());
   await expect.poll(orientation).toBe('portrait');

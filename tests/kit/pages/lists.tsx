@@ -78,7 +78,7 @@ export function LongList() {
           const now = trouble.current;
           trouble.current = 'none';
           if (now === 'hangs') await new Promise(() => {});
-          await new Promise((resolve) => setTimeout(resolve, 150));
+          await new Promise((resolve) => setTimeout(resolve, 500));
           if (now === 'fails') return { failure: '网络连接超时' };
           const next = cursor + 40;
           return { items: next > 2000 ? [] : Array.from({ length: 40 }, (_, at) => video(cursor + at + 1)), next };
