@@ -119,7 +119,8 @@ test('whoever is followed is read under 关注, by nobody else; others than thos
     await page.getByRole('button', { name }).click();
     await expect(page.getByRole('heading', { name })).toBeVisible();
     await expect(page.getByText('第 1 名')).toHaveCount(1);
-    await page.getByRole('button', { name: '返回' }).click();
+    await page.getByRole('button', { name: '返回' }).last().click();
+    await expect(page.getByRole('heading', { name })).toHaveCount(0);
   }
 
   // Somebody else on the same phone follows nobody.

@@ -138,7 +138,7 @@ test('old messages load above what is being read, and new ones pull nobody down'
   await page.getByText('视频播放到一半没有声音').click();
   await expect(page.getByText('第 35 条')).toBeInViewport();
   await expect(page.getByText('第 10 条')).toHaveCount(0);
-  await service.rule({ path: '/im/ticket_chat_messages', delay: 400, times: 1 });
+  await service.rule({ path: '/im/ticket_chat_messages', delay: 3000, times: 1 });
   await page.getByRole('log').hover();
   await page.mouse.wheel(0, -1600);
   const read = page.getByText('第 17 条');

@@ -19,6 +19,10 @@ interface FloatingAiButtonProps {
 
 const slack = 6;
 
+/** It is where the finger has it, also when it had just stepped aside. */
+const styleAt = ({ right, bottom }: Place) =>
+  ({ '--right': `${right}px`, '--bottom': `${bottom}px`, translate: 'none', transition: 'none' }) as CSSProperties;
+
 /** Opens the AI companions. It can be dragged anywhere on the screen, and nowhere off it. */
 export function FloatingAiButton({ place, onMove }: FloatingAiButtonProps) {
   const own = useRef<HTMLButtonElement>(null);
@@ -45,7 +49,7 @@ export function FloatingAiButton({ place, onMove }: FloatingAiButtonProps) {
       type="button"
       aria-label="AI伴聊"
       className={styles.button}
-      style={place && ({ '--right': `${place.right}px`, '--bottom': `${place.bottom}px` } as CSSProperties)}
+      style={place && styleAt(place)}
       onPointerDown={drag}
       onClick={open}
     >
