@@ -28,14 +28,18 @@ export const StorageService = {
    * must not be written over.
    */
   async loadLocalData(): Promise<boolean> {
-    const text = await LocalStorage.get(recordKey);
+    const [text, signature, channel] = await Promise.all([
+      LocalStorage.get(recordKey),
+      CredentialManager.readLoginSignature().catch(() => ''),
+      installChannel(),
+    ]);
     const stored = text ? decodeObject(text) : null;
     const record = stored ? readRecord(stored) : LocalData.empty;
-    savedSignature = await CredentialManager.readLoginSignature().catch(() => '');
+    savedSignature = signature;
     const isNew = record.user_guid === '';
     SessionStore.localData = {
       ...record,
-      ...(await installChannel()),
+      ...channel,
       qr_login_signature: savedSignature || record.qr_login_signature,
       user_guid: record.user_guid || (await lostGuid()) || (await DeviceService.generateCrcMd5()),
     };

@@ -94,10 +94,10 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
   };
 
   private async leave(): Promise<void> {
-    OpeningChannel.fetchAhead();
     const { splash, res_server } = ServerConfig.appConfig;
     const splashAd = splash[Math.floor(Math.random() * splash.length)];
     if (splashAd) {
+      OpeningChannel.fetchAhead();
       const picture = KxService.downloadSplash(res_server + splashAd.image_url);
       // Its page would slide in white without its code.
       const ready = Promise.all([picture, navigator.routes.prefetch('/ad')]).then(([bytes]) => bytes);
@@ -134,8 +134,10 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
 
 /** The id under which the service knows this device, and what its lists call it. */
 async function loadDevice(): Promise<void> {
-  const { brand, model, version } = await host.system.information();
-  const identifier = await DeviceService.getEncodedIdentifier();
+  const [{ brand, model, version }, identifier] = await Promise.all([
+    host.system.information(),
+    DeviceService.getEncodedIdentifier(),
+  ]);
   ServerConfig.deviceId = FormatUtils.generateMD5(identifier);
   ServerConfig.deviceLabel = `android_${brand}_${model}_${identifier}`;
   ServerConfig.appVersion = version;
