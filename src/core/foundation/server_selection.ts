@@ -93,6 +93,7 @@ const check = async (server: string): Promise<string | null> => ((await isHealth
  */
 export async function fastSelectServer(milestone: Milestone = () => undefined): Promise<string | null> {
   milestone('server_select_start');
+  const lastServer = rememberedServer();
   await EnvConfigService.loadEnvConfig();
   if (ServerConfig.currentEnv === Environment.direct) {
     const server = ServerConfig.localIpServer.replace(/^https?:\/\//, '').replace(/\/$/, '');
@@ -101,7 +102,7 @@ export async function fastSelectServer(milestone: Milestone = () => undefined): 
     return server;
   }
 
-  const remembered = await rememberedServer();
+  const remembered = await lastServer;
   const known = remembered ? check(remembered) : Promise.resolve(null);
   if (await Promise.race([known, after(patience, null)])) {
     milestone('server_from_cache');

@@ -54,6 +54,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       const selection = this.optimizer.fastSelectServer();
       // It may fail while the others are waited for, and is asked below.
       selection.catch(() => {});
+      const lastConfig = this.optimizer.getCachedConfig();
       await Promise.all([loadDevice(), StorageService.ensureLocalDataLoaded(), LocalHistoryStore.load()]);
       this.optimizer.recordMilestone('local_init_done');
 
@@ -65,7 +66,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       appLog(`[启动优化] 使用服务器: ${server}`);
 
       this.set({ status: '加载数据...' });
-      const cached = await this.optimizer.getCachedConfig();
+      const cached = await lastConfig;
       if (cached) {
         ServerConfig.appConfig = cached;
         appLog('[启动优化] 使用缓存配置');
