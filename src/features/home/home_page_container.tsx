@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { homeTabs, Tab } from '@/core/router/home_tabs';
 import { navigator } from '@/core/router/navigator';
@@ -21,6 +21,9 @@ export function HomePageContainer({ current }: { current: Tab }) {
     const timer = setTimeout(build, beforeLive);
     return () => clearTimeout(timer);
   }, []);
+  // The shell sets out before its first page is drawn.
+  const hasLeft = useDeferredValue(true, false);
+  if (!hasLeft) return null;
   return built.map((tab) => (
     <div
       key={tab}
