@@ -46,9 +46,11 @@ export function PageView({ code, args }: { code: PageCode; args: unknown }) {
       () => setFailed(true),
     );
   }, [code]);
+  // Also when the code came after this was drawn: somebody else may have fetched it.
+  const isWaiting = !Page;
   useEffect(() => {
-    if (!code.component) load();
-  }, [code, load]);
+    if (isWaiting) load();
+  }, [isWaiting, load]);
 
   if (Page)
     return (
