@@ -1,10 +1,10 @@
-import { ListOrdered, Minus, Plus, RefreshCw, Wifi } from 'lucide-react';
+import { ListOrdered, RefreshCw, Wifi } from 'lucide-react';
 import { useStore } from '@/core/state/use_store';
 import { phone } from '@/platform/phone';
 import { Sheet, showSheet } from '@/shared/dialogs/sheet';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
-import { Icon } from '@/shared/widgets/icon';
 import { Row, Switch } from '@/shared/widgets/rows';
+import { Stepper } from '@/shared/widgets/stepper';
 import styles from './download_settings.module.css';
 
 const { instance: queue } = DownloadQueueService;
@@ -37,25 +37,11 @@ function DownloadSettings() {
           title="同时下载数"
           note={`当前: ${maxConcurrent} 个`}
           value={
-            <span className={styles.steps}>
-              <button
-                type="button"
-                aria-label="减少"
-                disabled={maxConcurrent <= 1}
-                onClick={() => queue.change({ maxConcurrent: maxConcurrent - 1 })}
-              >
-                <Icon of={Minus} size={16} />
-              </button>
-              {maxConcurrent}
-              <button
-                type="button"
-                aria-label="增加"
-                disabled={maxConcurrent >= mostAtOnce}
-                onClick={() => queue.change({ maxConcurrent: maxConcurrent + 1 })}
-              >
-                <Icon of={Plus} size={16} />
-              </button>
-            </span>
+            <Stepper
+              value={maxConcurrent}
+              most={mostAtOnce}
+              onChange={(value) => queue.change({ maxConcurrent: value })}
+            />
           }
         />
       </div>

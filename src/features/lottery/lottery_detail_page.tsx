@@ -1,4 +1,3 @@
-import { Minus, Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { CollapsingTabs } from '@/shared/collapsing/collapsing_tabs';
 import { ServiceEntry } from '@/shared/money/pay_dock';
@@ -7,8 +6,8 @@ import { Carousel } from '@/shared/sliding/carousel';
 import { TabPosition } from '@/shared/tabs/tab_position';
 import { ToastService } from '@/shared/toast/toast_service';
 import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import { Scaffold } from '@/shared/widgets/scaffold';
+import { Stepper } from '@/shared/widgets/stepper';
 import styles from './lottery_detail_page.module.css';
 import { LotteryReviewItem, Participant, Progress, SampleMark, SampleTitle, Text } from './parts';
 import { sample } from './sample';
@@ -64,15 +63,12 @@ const Prize = () => (
 
 function Dock() {
   const [count, setCount] = useState('1');
-  const step = (by: number) => setCount(String(Math.min(most, Math.max(1, (Number(count) || 1) + by))));
   return (
     <footer className={styles.dock}>
       <ServiceEntry label="联系客服" />
-      <div className={styles.many}>
-        <button type="button" aria-label="减少" onClick={() => step(-1)}>
-          <Icon of={Minus} size={16} />
-        </button>
+      <Stepper value={Math.min(most, Number(count) || 1)} most={most} onChange={(value) => setCount(String(value))}>
         <input
+          className={styles.count}
           aria-label="购买次数"
           placeholder="购买次数"
           inputMode="numeric"
@@ -80,10 +76,7 @@ function Dock() {
           value={count}
           onChange={({ target }) => setCount(target.value.replace(/\D/g, ''))}
         />
-        <button type="button" aria-label="增加" onClick={() => step(1)}>
-          <Icon of={Plus} size={16} />
-        </button>
-      </div>
+      </Stepper>
       <Button onClick={() => ToastService.show('这是示例页面，不会扣款')}>
         支付¥50元
         <SampleMark />

@@ -9,6 +9,7 @@ import { OverPicture, UnderBar } from './collapsing';
 import { Controls, Fields, States } from './controls';
 import { Dialogs } from './dialogs';
 import { Films } from './films';
+import { LateCode } from './late_code';
 import { Cards, LongList, Skeletons } from './lists';
 import { Money } from './money';
 import { Motion } from './motion';
@@ -39,6 +40,7 @@ export const pages: Record<string, ComponentType> = {
   films: Films,
   tabs: Tabs,
   dialogs: Dialogs,
+  late_code: LateCode,
   advertising: Advertising,
 };
 
