@@ -119,7 +119,8 @@ test('a service that dies is told of in words, and what failed comes when it is 
   await expect(page.getByTestId('channel_1').getByRole('region').first()).toBeVisible();
   await client.stopService();
   await tab(page, '美食').click();
-  const failure = page.getByRole('alert').filter({ hasText: '加载失败：' });
+  // Channels that were passed on the way may say it too.
+  const failure = page.getByTestId('channel_4').getByRole('alert').filter({ hasText: '加载失败：' });
   await expect(failure).toBeVisible();
   // What had been loaded stays.
   await tab(page, '推荐').click();
