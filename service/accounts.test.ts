@@ -112,6 +112,8 @@ it('keeps one ledger behind top-up, purchase, histories and withdrawal', async (
     status: 'pending',
   });
 
+  // Nothing leaves for the NX wallet at night, so it is noon in Beijing from here on.
+  await control('clock', { now: new Date().setUTCHours(4, 0) });
   expect((await phone.call('/user/withdrawal2', { money: 40_000, pay_type: 'nxpay' })).code).toBe(201);
   await phone.call('/order/open_vip', { plan: '3' });
   const free = await me();

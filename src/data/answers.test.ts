@@ -59,6 +59,8 @@ const found: Record<string, never> = {};
 
 beforeAll(async () => {
   client = await startInProcess({ settings: { fixedCode: code } });
+  // Nothing leaves for the NX wallet at night, so it is noon in Beijing here.
+  await client.door.post('clock', { now: new Date().setUTCHours(4, 0) });
   await host.files.write(picture, new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]));
   await host.files.write(clip, readFileSync('service/media/clips/ski.mp4'));
   await signIn();
