@@ -1,13 +1,13 @@
 import '@/core/theme/base.css';
 import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { keepForOneWindow, TakenAway } from '@/phone/one_window';
+import { PhoneFrame } from '@/phone/phone_frame';
+import { startPhone } from '@/phone/start_phone';
 import { AppBootstrap } from './app/app_bootstrap';
 import { AppErrorHandler } from './app/app_error_handler';
 import { installHost } from './platform/host';
 import { PageLink } from './platform/link/page_link';
-import { PhoneFrame } from './platform/page/frame/phone_frame';
-import { keepForOneWindow, TakenAway } from './platform/page/one_window';
-import { startPhone } from './platform/page/start_phone';
 import { installSettings } from './platform/settings';
 
 const launchedAt = Date.now();

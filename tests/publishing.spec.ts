@@ -1,5 +1,5 @@
 import { readdir, readFile } from 'node:fs/promises';
-import type { FileText } from '@/platform/page/test_hand';
+import type { FileText } from '@/phone/test_hand';
 import { atHome, expect, test } from './support/client';
 import { filmOf } from './support/films';
 

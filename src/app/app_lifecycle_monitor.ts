@@ -4,10 +4,10 @@ import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_pr
 import { VideoPreloadPolicy } from '@/core/playback/preload/video_preload_policy';
 import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
 import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import type { LifecycleState } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 
 const { instance: reports } = CrashReportService;
 const { instance: analytics } = AnalyticsService;

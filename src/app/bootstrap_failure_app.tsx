@@ -1,4 +1,4 @@
-import { ErrorView } from '@/shared/widgets/status_view';
+import { ErrorView } from '@/kit/widgets/status_view';
 
 /** Stands in place of the client when it cannot start. */
 export const BootstrapFailureApp = ({ message }: { message: string }) => (

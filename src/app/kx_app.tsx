@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { ScreenInfo } from '@/core/globals/screen_info';
 import { NavigatorView } from '@/core/router/navigator_view';
-import { Toasts } from '@/shared/toast/toasts';
+import { Toasts } from '@/kit/toast/toasts';
 
 /** The client's root view: its pages, and the toasts over them. */
 export function KxApp() {

@@ -5,12 +5,12 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
 import { NavigatorView } from '@/core/router/navigator_view';
 import { AppConfig } from '@/domain/models/app_config';
+import { Toasts } from '@/kit/toast/toasts';
+import { PhoneFrame } from '@/phone/phone_frame';
+import { startPhone } from '@/phone/start_phone';
 import { installHost } from '@/platform/host';
 import { PageLink } from '@/platform/link/page_link';
-import { PhoneFrame } from '@/platform/page/frame/phone_frame';
-import { startPhone } from '@/platform/page/start_phone';
 import { installSettings } from '@/platform/settings';
-import { Toasts } from '@/shared/toast/toasts';
 import { Contents, pages } from './pages/contents';
 
 const start = JSON.parse(document.getElementById('start')!.textContent!);

@@ -42,4 +42,4 @@ export const emojiList: readonly Emoji[] = names.split(' ').map((name, at) => ({
 export const emojiPictures = Object.fromEntries(
   emoji.map(({ sign }, at) => [`images/emoji/${at + 1}.png`, () => picture(sign)]),
 );
-export const emojiSource = { '../src/shared/emoji/emoji_list.ts': source };
+export const emojiSource = { '../src/kit/emoji/emoji_list.ts': source };

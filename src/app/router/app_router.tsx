@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { type EntrySpec, navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
-import { PageCode, PageView } from '@/shared/widgets/page_view';
+import { PageCode, PageView } from '@/kit/widgets/page_view';
 import { argumentsOf, startPages, transitions } from './start_pages';
 
 const codes = new Map<string, PageCode>();

@@ -2,10 +2,10 @@ import { ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { go } from '@/core/router/go';
-import { Icon } from '@/shared/widgets/icon';
-import { Card, Heading } from '@/shared/widgets/rows';
-import { Sailboat } from '@/shared/widgets/sailboat';
-import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
+import { Icon } from '@/kit/widgets/icon';
+import { Card, Heading } from '@/kit/widgets/rows';
+import { Sailboat } from '@/kit/widgets/sailboat';
+import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
 import styles from './agent_index_page.module.css';
 
 /** What each level asks for: paying members and agents that somebody referred, or a plan. */

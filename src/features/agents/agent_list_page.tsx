@@ -3,13 +3,13 @@ import { useState } from 'react';
 import { go } from '@/core/router/go';
 import { IncomeAPI } from '@/core/services/api/api_order';
 import { RecommendDetail } from '@/domain/models/agent';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
+import { StateChip } from '@/kit/widgets/marks';
+import { Card } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { MoneyRows, RowsTitle, TimeNote } from '@/shared/money/money_history';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
-import { StateChip } from '@/shared/widgets/marks';
-import { Card } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './agent_list_page.module.css';
 
 const hasPaid = ({ vip_time }: RecommendDetail) => vip_time > 0;

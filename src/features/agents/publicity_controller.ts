@@ -1,15 +1,15 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { IncomeAPI } from '@/core/services/api/api_order';
+import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { anyText, looseInt } from '@/domain/parse';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { whyNot } from '@/kit/paged/answer_page';
+import { drawQr, pngOf } from '@/kit/qr/qr_code';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { whyNot } from '@/shared/paged/answer_page';
-import { drawQr, pngOf } from '@/shared/qr/qr_code';
-import { ToastService } from '@/shared/toast/toast_service';
-import { copyPlainText } from '@/shared/utils/copy_plain_text';
 
 interface PublicityState {
   /** Leads friends here, and tells who sent them. */

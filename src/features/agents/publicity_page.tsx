@@ -4,11 +4,11 @@ import { go } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { QrView } from '@/shared/qr/qr_view';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
-import { Spinner } from '@/shared/widgets/spinner';
+import { QrView } from '@/kit/qr/qr_view';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
+import { Spinner } from '@/kit/widgets/spinner';
 import { PublicityController } from './publicity_controller';
 import styles from './publicity_page.module.css';
 

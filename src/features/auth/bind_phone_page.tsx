@@ -2,7 +2,7 @@ import { navigator } from '@/core/router/navigator';
 import { usePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { Button } from '@/shared/widgets/button';
+import { Button } from '@/kit/widgets/button';
 import { BindPhonePageController } from './bind_phone_page_controller';
 import { PhoneField } from './form/fields';
 import { maskedPhone } from './form/phone_number';

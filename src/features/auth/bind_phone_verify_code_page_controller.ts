@@ -1,7 +1,7 @@
 import { navigator } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { ToastService } from '@/shared/toast/toast_service';
+import { ToastService } from '@/kit/toast/toast_service';
 import { PhoneCodes } from './phone_codes';
 import { CodeController } from './verify_code_page_controller';
 

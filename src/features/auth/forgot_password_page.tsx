@@ -1,7 +1,7 @@
 import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
-import { Button } from '@/shared/widgets/button';
+import { Button } from '@/kit/widgets/button';
 import { ForgotPasswordPageController } from './forgot_password_page_controller';
 import { CodeField, PasswordField, PhoneField } from './form/fields';
 import { LoginScene } from './login_scene';

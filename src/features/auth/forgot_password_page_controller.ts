@@ -1,7 +1,7 @@
 import type { Entry } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
 import { InputValidator, ValidationResult } from '@/core/utils/input_validator';
-import { ToastService } from '@/shared/toast/toast_service';
+import { ToastService } from '@/kit/toast/toast_service';
 import { FormController, type FormState } from './form/form_controller';
 import { givenPhone } from './login_flow';
 import { PhoneCodes } from './phone_codes';

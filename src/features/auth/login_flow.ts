@@ -4,9 +4,9 @@ import type { Account } from '@/core/services/api/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
+import { ToastService } from '@/kit/toast/toast_service';
 import { AccountService } from '@/shared/account/account_service';
 import { openHome } from '@/shared/account/open_home';
-import { ToastService } from '@/shared/toast/toast_service';
 import { phoneDigits } from './form/phone_number';
 
 /** What the login pages are opened with, and hand on to each other. */

@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { NoticeCard } from '@/kit/dialogs/notice_card';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Button } from '@/kit/widgets/button';
 import { AccountService } from '@/shared/account/account_service';
 import { openHome } from '@/shared/account/open_home';
-import { NoticeCard } from '@/shared/dialogs/notice_card';
-import { ToastService } from '@/shared/toast/toast_service';
-import { Button } from '@/shared/widgets/button';
 
 const reasons: Record<number, { icon: typeof ShieldAlert; title: string; text: string }> = {
   [-6]: { icon: MonitorSmartphone, title: '设备登录提醒', text: '账号已在其他设备登录' },

@@ -2,7 +2,7 @@ import { LockKeyhole, ScanLine } from 'lucide-react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
-import { Button } from '@/shared/widgets/button';
+import { Button } from '@/kit/widgets/button';
 import { PhoneField } from './form/fields';
 import type { LoginArgs } from './login_flow';
 import { LoginPageController } from './login_page_controller';

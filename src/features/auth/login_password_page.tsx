@@ -2,7 +2,7 @@ import { MessageSquareText, ScanLine } from 'lucide-react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
-import { Button } from '@/shared/widgets/button';
+import { Button } from '@/kit/widgets/button';
 import { PasswordField, PhoneField } from './form/fields';
 import styles from './form/fields.module.css';
 import type { LoginArgs } from './login_flow';

@@ -3,9 +3,9 @@ import type { CSSProperties, ReactNode } from 'react';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { useValue } from '@/core/state/use_store';
 import { useIsDark } from '@/core/theme/use_theme';
+import { BackButton } from '@/kit/widgets/back_button';
+import { Icon } from '@/kit/widgets/icon';
 import { phone } from '@/platform/phone';
-import { BackButton } from '@/shared/widgets/back_button';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './login_scene.module.css';
 
 export interface OtherWay {

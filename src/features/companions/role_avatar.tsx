@@ -1,7 +1,7 @@
 import { Bot } from 'lucide-react';
 import type { AIRole } from '@/domain/models/companion';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { Icon } from '@/shared/widgets/icon';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './role_avatar.module.css';
 
 /** In the place of a picture that is missing. */

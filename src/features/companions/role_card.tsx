@@ -1,7 +1,7 @@
 import { Heart } from 'lucide-react';
 import type { AIRole } from '@/domain/models/companion';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { Icon } from '@/shared/widgets/icon';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Icon } from '@/kit/widgets/icon';
 import { NoFace } from './role_avatar';
 import styles from './role_card.module.css';
 import { description, statusLabel } from './role_texts';

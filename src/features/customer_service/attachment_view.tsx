@@ -1,11 +1,11 @@
 import { Image as ImageIcon, ImageOff, Play } from 'lucide-react';
 import { pictureSource } from '@/core/foundation/picture_source';
 import type { TicketAttachment } from '@/domain/models/ticket';
-import { showImageView } from '@/shared/pictures/image_view';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { LocalVideoStill } from '@/shared/pictures/local_video_still';
-import { ToastService } from '@/shared/toast/toast_service';
-import { Icon } from '@/shared/widgets/icon';
+import { showImageView } from '@/kit/pictures/image_view';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { LocalVideoStill } from '@/kit/pictures/local_video_still';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './attachment_view.module.css';
 import { showTicketVideo } from './tickets/ticket_video_preview';
 

@@ -1,10 +1,10 @@
 import { BasePageController } from '@/core/state/base_page_controller';
 import { TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
 import { byUrgency, type ServiceTicket, type TicketCategory } from '@/domain/models/ticket';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import type { PageAnswer } from '@/kit/paged/paged_list';
+import { PagedList } from '@/kit/paged/paged_list';
 import { phone } from '@/platform/phone';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import type { PageAnswer } from '@/shared/paged/paged_list';
-import { PagedList } from '@/shared/paged/paged_list';
 import { FeedbackFormController, mostOpenTickets } from './feedback/feedback_form_controller';
 import { TicketChatController } from './tickets/ticket_chat_controller';
 import { syncTicketUnreadCount } from './tickets/unread_tickets';

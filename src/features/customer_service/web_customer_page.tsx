@@ -5,11 +5,11 @@ import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
+import { WebPageController } from '@/kit/web/web_page_controller';
+import { WebPage } from '@/kit/web/web_view_in_page';
+import { Scaffold } from '@/kit/widgets/scaffold';
+import { EmptyView } from '@/kit/widgets/status_view';
 import { settings } from '@/platform/settings';
-import { WebPageController } from '@/shared/web/web_page_controller';
-import { WebPage } from '@/shared/web/web_view_in_page';
-import { Scaffold } from '@/shared/widgets/scaffold';
-import { EmptyView } from '@/shared/widgets/status_view';
 
 const title = '我的客服';
 const isWeb = (url: string) => /^https?:/i.test(url);

@@ -1,5 +1,5 @@
+import type { NotRemoved } from '@/kit/choosing/choice';
 import { host } from '@/platform/host';
-import type { NotRemoved } from '@/shared/choosing/choice';
 
 /** Removes downloads with their files; tells which of them are still there. */
 export async function deleteDownloadTasks(ids: readonly string[]): Promise<NotRemoved<string> | undefined> {

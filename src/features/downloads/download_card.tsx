@@ -14,19 +14,19 @@ import {
 import { type CSSProperties, memo } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
+import type { Choice } from '@/kit/choosing/choice';
+import { ChoosableRow } from '@/kit/choosing/choosable_row';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { choose, type SheetChoice } from '@/kit/dialogs/sheet';
+import { ToastService } from '@/kit/toast/toast_service';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { StateChip, type StateLook } from '@/kit/widgets/marks';
 import { DownloadState, type VideoDownloadTask } from '@/platform/contract/downloads';
 import { host } from '@/platform/host';
 import { Cover } from '@/shared/cards/cover';
-import type { Choice } from '@/shared/choosing/choice';
-import { ChoosableRow } from '@/shared/choosing/choosable_row';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { choose, type SheetChoice } from '@/shared/dialogs/sheet';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
-import { ToastService } from '@/shared/toast/toast_service';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { StateChip, type StateLook } from '@/shared/widgets/marks';
 import { deleteDownloadTasks } from './delete_download_tasks';
 import styles from './download_card.module.css';
 

@@ -2,12 +2,12 @@ import { ArrowDownToLine, Download } from 'lucide-react';
 import { goDiscover } from '@/core/router/go';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
+import type { Choice } from '@/kit/choosing/choice';
+import { Icon } from '@/kit/widgets/icon';
+import { EmptyView, LoadingView } from '@/kit/widgets/status_view';
 import { DownloadState } from '@/platform/contract/downloads';
 import { GroundCard } from '@/shared/cards/ground_card';
-import type { Choice } from '@/shared/choosing/choice';
 import { DownloadStore } from '@/shared/downloads/download_store';
-import { Icon } from '@/shared/widgets/icon';
-import { EmptyView, LoadingView } from '@/shared/widgets/status_view';
 import { DownloadCard } from './download_card';
 import styles from './download_list.module.css';
 

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
+import { Spinner } from '@/kit/widgets/spinner';
+import { ErrorView } from '@/kit/widgets/status_view';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
-import { Spinner } from '@/shared/widgets/spinner';
-import { ErrorView } from '@/shared/widgets/status_view';
 import { DownloadPlayerController } from './download_player_controller';
 import styles from './download_player_page.module.css';
 

@@ -1,10 +1,10 @@
 import { ListOrdered, RefreshCw, Wifi } from 'lucide-react';
 import { useStore } from '@/core/state/use_store';
+import { Sheet, showSheet } from '@/kit/dialogs/sheet';
+import { Row, Switch } from '@/kit/widgets/rows';
+import { Stepper } from '@/kit/widgets/stepper';
 import { phone } from '@/platform/phone';
-import { Sheet, showSheet } from '@/shared/dialogs/sheet';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
-import { Row, Switch } from '@/shared/widgets/rows';
-import { Stepper } from '@/shared/widgets/stepper';
 import styles from './download_settings.module.css';
 
 const { instance: queue } = DownloadQueueService;

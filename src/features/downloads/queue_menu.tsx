@@ -1,9 +1,9 @@
 import { CircleCheckBig, CircleX, Pause, Play, RefreshCw, Settings } from 'lucide-react';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { choose, type SheetChoice } from '@/shared/dialogs/sheet';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { choose, type SheetChoice } from '@/kit/dialogs/sheet';
+import { ToastService } from '@/kit/toast/toast_service';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
-import { ToastService } from '@/shared/toast/toast_service';
 import { showDownloadSettings } from './download_settings';
 
 const { instance: queue } = DownloadQueueService;

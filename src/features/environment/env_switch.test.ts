@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { Environment, ServerConfig } from '@/core/globals/server_config';
 import { EnvConfigService, startupCacheKeys } from '@/core/services/env_config_service';
+import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
-import { ToastService } from '@/shared/toast/toast_service';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { EnvSwitchPageState } from './env_switch_state';
 

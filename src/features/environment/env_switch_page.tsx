@@ -4,12 +4,12 @@ import { Environment, ServerConfig } from '@/core/globals/server_config';
 import { useEntry } from '@/core/router/page';
 import { EnvConfigService } from '@/core/services/env_config_service';
 import { useStore } from '@/core/state/use_store';
-import { Field } from '@/shared/forms/field';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Card, Heading } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
-import { EmptyView } from '@/shared/widgets/status_view';
+import { Field } from '@/kit/forms/field';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Card, Heading } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
+import { EmptyView } from '@/kit/widgets/status_view';
 import styles from './env_switch_page.module.css';
 import { EnvSwitchPageState } from './env_switch_state';
 

@@ -1,8 +1,8 @@
 import { Environment, ServerConfig } from '@/core/globals/server_config';
 import { EnvConfigService } from '@/core/services/env_config_service';
 import { Store } from '@/core/state/notifier';
+import { ToastService } from '@/kit/toast/toast_service';
 import { settings } from '@/platform/settings';
-import { ToastService } from '@/shared/toast/toast_service';
 
 interface EnvSwitch {
   /** The environment that saving would switch to. */

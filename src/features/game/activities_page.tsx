@@ -3,10 +3,10 @@ import { useState } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import type { GamePromotion } from '@/domain/models/game';
 import { isObject } from '@/domain/parse';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { BackButton } from '@/shared/widgets/back_button';
-import { Icon } from '@/shared/widgets/icon';
-import { EmptyView } from '@/shared/widgets/status_view';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { BackButton } from '@/kit/widgets/back_button';
+import { Icon } from '@/kit/widgets/icon';
+import { EmptyView } from '@/kit/widgets/status_view';
 import styles from './activities_page.module.css';
 import { GamePlayFlow } from './play_flow';
 

@@ -11,10 +11,10 @@ import { rowsOf } from '@/core/utils/rows_of';
 import { GameRepository, GameRepositoryException, noEntry } from '@/data/repositories/game_repository';
 import { Game, GameHistory, GamePlatform, type GamePromotion } from '@/domain/models/game';
 import { looseInt } from '@/domain/parse';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
 import { transferOnce } from '@/shared/paying/game_transfers';
-import { ToastService } from '@/shared/toast/toast_service';
 import { showGameTransferPrompt } from './transfer_prompt';
 
 const say = (message: string) => ToastService.show(message, { length: 'long' });

@@ -1,9 +1,9 @@
 import { ArrowRight, Gamepad2, WalletMinimal, X } from 'lucide-react';
 import { useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
+import { Button, IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { editedAmount, fenOf, yuan } from '@/shared/money/money';
-import { Button, IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './transfer_prompt.module.css';
 
 interface GameTransferPromptResult {

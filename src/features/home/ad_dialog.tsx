@@ -2,10 +2,10 @@ import { X } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import type { Ad } from '@/domain/models/ad';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { AdPicture } from '@/shared/advertising/ad_picture';
 import { AdService } from '@/shared/advertising/ad_service';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './ad_dialog.module.css';
 
 const place = '弹窗广告';

@@ -1,8 +1,8 @@
 import { type CSSProperties, type PointerEvent, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { followFinger } from '@/shared/fingers/follow_finger';
-import { useClearOfWords } from '@/shared/floating/clear_of_words';
+import { followFinger } from '@/kit/fingers/follow_finger';
+import { useClearOfWords } from '@/kit/visibility/clear_of_words';
 import styles from './floating_ai_button.module.css';
 
 /** Its distance from the right and from the lower edge, in page pixels. */

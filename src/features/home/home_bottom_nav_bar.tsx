@@ -1,5 +1,5 @@
 import { barOrder, homeTabs, reducedBarOrder, Tab } from '@/core/router/home_tabs';
-import { Count } from '@/shared/widgets/marks';
+import { Count } from '@/kit/widgets/marks';
 import styles from './home_bottom_nav_bar.module.css';
 
 interface HomeBottomNavBarProps {

@@ -20,11 +20,11 @@ import { BasePageController } from '@/core/state/base_page_controller';
 import { appLog } from '@/core/utils/log_service';
 import { wait } from '@/core/utils/wait';
 import { Ad, type SplashAd } from '@/domain/models/ad';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { openPlainTarget } from '@/shared/advertising/jumps';
-import { DialogUtils } from '@/shared/dialogs/dialog_utils';
 import { SystemNoticeDialog } from '@/shared/notices/system_notice_dialog';
-import { ToastService } from '@/shared/toast/toast_service';
+import { DialogUtils } from '@/shared/update/dialog_utils';
 import { AdDialog } from './ad_dialog';
 
 export interface HomeArguments {

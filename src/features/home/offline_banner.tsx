@@ -1,8 +1,8 @@
 import { CloudOff, WifiLow, X } from 'lucide-react';
 import { useState, useSyncExternalStore } from 'react';
 import { type NetworkStatus, OfflineModeService } from '@/core/services/device/offline_mode_service';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './offline_banner.module.css';
 
 const { instance: network } = OfflineModeService;

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
+import { ErrorView } from '@/kit/widgets/status_view';
 import { WebView } from '@/platform/page/web_view/web_view';
-import { ErrorView } from '@/shared/widgets/status_view';
 import styles from './live_page.module.css';
 import { LivePageController } from './live_page_controller';
 

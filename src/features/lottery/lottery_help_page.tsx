@@ -1,4 +1,4 @@
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { SampleTitle, Text } from './parts';
 import { sample } from './sample';
 

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { OtherAPI } from '@/core/services/api/api_other';
-import { PagedList } from '@/shared/paged/paged_list';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { Button } from '@/shared/widgets/button';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { PagedList } from '@/kit/paged/paged_list';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Button } from '@/kit/widgets/button';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import styles from './lottery_lists.module.css';
 import { LotteryReviewItem, Progress, SampleTitle } from './parts';
 import { sample } from './sample';

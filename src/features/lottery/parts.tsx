@@ -2,12 +2,12 @@ import { ChevronRight, X } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
 import { avatarAddress } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
-import { showImageView } from '@/shared/pictures/image_view';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { NineGridView } from '@/shared/pictures/nine_grid_view';
-import { UserAvatar } from '@/shared/pictures/user_avatar';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
+import { showImageView } from '@/kit/pictures/image_view';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { NineGridView } from '@/kit/pictures/nine_grid_view';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { UserAvatar } from '@/shared/people/user_avatar';
 import styles from './parts.module.css';
 import { sample } from './sample';
 

@@ -4,9 +4,9 @@ import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { looseInt } from '@/domain/parse';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { payForMembership } from '@/shared/paying/pay_once';
-import { ToastService } from '@/shared/toast/toast_service';
 
 /** Codes are handed around with blanks and dashes in them. */
 const lettersAndDigits = (text: string) => text.replace(/[^a-z0-9]/gi, '');

@@ -2,12 +2,12 @@ import { ClipboardPaste, Clock, Gift, Headset, Ticket } from 'lucide-react';
 import { useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
-import { FadeInWidget, ScaleInWidget, SlideInWidget } from '@/shared/animation/entrance';
-import { Field } from '@/shared/forms/field';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Card, Heading } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { FadeInWidget, ScaleInWidget, SlideInWidget } from '@/kit/animation/entrance';
+import { Field } from '@/kit/forms/field';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Card, Heading } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { RedeemController } from './redeem_controller';
 import styles from './redeem_page.module.css';
 

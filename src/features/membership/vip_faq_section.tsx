@@ -1,7 +1,7 @@
 import { ChevronDown, CircleQuestionMark, Lightbulb } from 'lucide-react';
 import { useState } from 'react';
-import { Icon } from '@/shared/widgets/icon';
-import { Card } from '@/shared/widgets/rows';
+import { Icon } from '@/kit/widgets/icon';
+import { Card } from '@/kit/widgets/rows';
 import styles from './vip_page.module.css';
 
 const questions = [

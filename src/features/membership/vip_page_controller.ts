@@ -6,13 +6,13 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { PricePlan } from '@/domain/models/order';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { price, yuan } from '@/shared/money/money';
 import { choosePayment } from '@/shared/paying/choose_payment';
 import { NxWallet } from '@/shared/paying/nx_wallet';
 import { hasEnoughMoney } from '@/shared/paying/offer_top_up';
 import { payForMembership } from '@/shared/paying/pay_once';
-import { ToastService } from '@/shared/toast/toast_service';
 
 interface VipPageState {
   plans: readonly PricePlan[];

@@ -1,7 +1,7 @@
 import type { PricePlan } from '@/domain/models/order';
+import { CustomPageView } from '@/kit/sliding/custom_page_view';
+import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { price } from '@/shared/money/money';
-import { CustomPageView } from '@/shared/sliding/custom_page_view';
-import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { downloadAllowance } from './download_allowance';
 import { VipFace } from './vip_face';
 import styles from './vip_plan_carousel.module.css';

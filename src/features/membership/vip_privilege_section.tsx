@@ -1,6 +1,6 @@
 import { Camera, Download, Gauge, Medal, MegaphoneOff, MessageCircleMore, SquarePlay } from 'lucide-react';
-import { Icon } from '@/shared/widgets/icon';
-import { Card } from '@/shared/widgets/rows';
+import { Icon } from '@/kit/widgets/icon';
+import { Card } from '@/kit/widgets/rows';
 import styles from './vip_page.module.css';
 
 const rights = [

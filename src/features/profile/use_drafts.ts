@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { User } from '@/domain/models/user';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 
 /** Draws again once it is known what of this person still waits for a review. */
 export function useDrafts(user: User | undefined): void {

@@ -10,9 +10,9 @@ import type { ApiAnswer } from '@/domain/api_answer';
 import { Tag } from '@/domain/models/tag';
 import { User } from '@/domain/models/user';
 import { VideoModel } from '@/domain/models/video';
+import { TabPosition } from '@/kit/tabs/tab_position';
 import { FoundVideos } from '@/shared/searching/found_videos';
 import { searchHistory } from '@/shared/searching/search_history';
-import { TabPosition } from '@/shared/tabs/tab_position';
 
 /** In the order of the panel. */
 export const sorts = [

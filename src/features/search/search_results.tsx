@@ -1,9 +1,9 @@
 import type { VideoModel } from '@/domain/models/video';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { EmptyView } from '@/kit/widgets/status_view';
 import { FilmRow } from '@/shared/cards/half_row';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
-import { PagedListView } from '@/shared/paged/paged_list_view';
 import type { FoundVideos } from '@/shared/searching/found_videos';
-import { EmptyView } from '@/shared/widgets/status_view';
 import styles from './search_results.module.css';
 
 /** What was found of one kind. */

@@ -5,7 +5,7 @@ import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import type { ValueNotifier } from '@/core/state/notifier';
-import { TabPosition } from '@/shared/tabs/tab_position';
+import { TabPosition } from '@/kit/tabs/tab_position';
 import { FeedController } from './feed/feed_controller';
 import { feedSources } from './feed/feed_sources';
 import { HotList } from './hot/hot_list';

@@ -4,7 +4,7 @@ import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';
 import type { SplashAd } from '@/domain/models/ad';
-import { openOutside } from '@/shared/web/open_outside';
+import { openOutside } from '@/kit/web/open_outside';
 
 export interface AdArguments {
   splashAd: SplashAd;

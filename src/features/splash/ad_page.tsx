@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { PageProps } from '@/core/router/page';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
-import { Mark } from '@/shared/widgets/marks';
+import { Mark } from '@/kit/widgets/marks';
 import { type AdArguments, AdController } from './ad_controller';
 import styles from './ad_page.module.css';
 

@@ -21,9 +21,9 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import { appLog } from '@/core/utils/log_service';
 import { wait } from '@/core/utils/wait';
 import { AppConfig } from '@/domain/models/app_config';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { host } from '@/platform/host';
 import { AdService } from '@/shared/advertising/ad_service';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { signIn } from './sign_in';
 import { loadCriticalData, loadHotTags } from './start_loads';
 

@@ -2,8 +2,8 @@ import { CircleAlert } from 'lucide-react';
 import { useLayoutEffect, useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
-import { Icon } from '@/shared/widgets/icon';
-import { Spinner } from '@/shared/widgets/spinner';
+import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import { SplashController } from './splash_controller';
 import styles from './splash_page.module.css';
 

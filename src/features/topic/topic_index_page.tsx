@@ -3,12 +3,12 @@ import type { PageProps } from '@/core/router/page';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { VideoModel } from '@/domain/models/video';
 import { isObject, looseInt } from '@/domain/parse';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { Scaffold } from '@/kit/widgets/scaffold';
+import { EmptyView } from '@/kit/widgets/status_view';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import { Scaffold } from '@/shared/widgets/scaffold';
-import { EmptyView } from '@/shared/widgets/status_view';
 
 interface Topic {
   id: number;

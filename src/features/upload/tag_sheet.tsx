@@ -4,11 +4,11 @@ import { CatalogCache } from '@/core/globals/catalog_cache';
 import type { Entry } from '@/core/router/navigator';
 import { useWatched } from '@/core/state/watched';
 import { cutCharacters } from '@/domain/characters';
-import { Sheet, showSheet } from '@/shared/dialogs/sheet';
-import { Field } from '@/shared/forms/field';
-import { ToastService } from '@/shared/toast/toast_service';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
+import { Sheet, showSheet } from '@/kit/dialogs/sheet';
+import { Field } from '@/kit/forms/field';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './tag_sheet.module.css';
 
 const most = 6;

@@ -9,9 +9,9 @@ import { wait } from '@/core/utils/wait';
 import type { UserPermission } from '@/domain/models/user';
 import { VideoModel } from '@/domain/models/video';
 import { parseList } from '@/domain/parse';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { ToastService } from '@/shared/toast/toast_service';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { publishOnce } from '@/shared/uploading/publish_once';
 import { VideoSender } from '@/shared/uploading/video_sender';
 

@@ -21,12 +21,12 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Icon } from '@/kit/widgets/icon';
+import { Card, Heading } from '@/kit/widgets/rows';
+import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
 import { phone } from '@/platform/phone';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { ToastService } from '@/shared/toast/toast_service';
-import { Icon } from '@/shared/widgets/icon';
-import { Card, Heading } from '@/shared/widgets/rows';
-import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
 import styles from './video_upload_index_page.module.css';
 
 const longestRecording = 120;

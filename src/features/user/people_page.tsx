@@ -10,17 +10,17 @@ import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { User } from '@/domain/models/user';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { Icon } from '@/kit/widgets/icon';
+import { Scaffold } from '@/kit/widgets/scaffold';
+import { EmptyView } from '@/kit/widgets/status_view';
 import { CardFrame, ownTap } from '@/shared/cards/card_frame';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
-import { FollowButton } from '@/shared/following/follow_button';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import { UserAvatar } from '@/shared/pictures/user_avatar';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
-import { Icon } from '@/shared/widgets/icon';
-import { Scaffold } from '@/shared/widgets/scaffold';
-import { EmptyView } from '@/shared/widgets/status_view';
+import { FollowButton } from '@/shared/people/follow_button';
+import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
+import { UserAvatar } from '@/shared/people/user_avatar';
 import styles from './people_page.module.css';
 
 /** In what the two lists of people around somebody differ. */

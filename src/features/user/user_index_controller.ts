@@ -5,8 +5,8 @@ import { BasePageController } from '@/core/state/base_page_controller';
 import { rowsOf } from '@/core/utils/rows_of';
 import { User } from '@/domain/models/user';
 import type { VideoModelExtInfo } from '@/domain/models/video';
-import { TabPosition } from '@/shared/tabs/tab_position';
-import { ToastService } from '@/shared/toast/toast_service';
+import { TabPosition } from '@/kit/tabs/tab_position';
+import { ToastService } from '@/kit/toast/toast_service';
 import { UserWorks } from './user_works';
 
 interface UserIndexState {

@@ -3,9 +3,9 @@ import { VideoAPI } from '@/core/services/api/api_video';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { Thread } from '@/domain/models/community';
 import { VideoModel } from '@/domain/models/video';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
 
 const failure = '加载失败';
 

@@ -8,8 +8,8 @@ import { provided } from './web_view/provided';
 
 const buzz: Record<Haptic, number> = { selection: 5, light: 10, medium: 20, heavy: 40 };
 
-/** The phone with everything that this browser can add to it. */
-export function createBrowserPhone(): SimulatedPhone {
+/** The phone with everything that this browser can add to it; `canPop` tells whether the client has a page to close. */
+export function createBrowserPhone(canPop: () => boolean): SimulatedPhone {
   const lock = new ScreenLock();
   const device: Device = {
     haptic: (kind) => void navigator.vibrate?.(buzz[kind]),
@@ -25,6 +25,7 @@ export function createBrowserPhone(): SimulatedPhone {
         alert: async (text) => void (await phone.ask('page', { kind: 'alert', text, value: '' }, null)),
         confirm: async (text) => (await phone.ask('page', { kind: 'confirm', text, value: '' }, null)) !== null,
         prompt: (text, value) => phone.ask('page', { kind: 'prompt', text, value }, null),
+        canPop,
       });
     },
     openOutside: async (url) => {

@@ -1,6 +1,6 @@
 import { type Entry, navigator } from '@/core/router/navigator';
-import { NoticeCard } from '@/shared/dialogs/notice_card';
-import { Button } from '@/shared/widgets/button';
+import { NoticeCard } from '@/kit/dialogs/notice_card';
+import { Button } from '@/kit/widgets/button';
 
 /** Invites the person to bind a phone number. */
 export const BindPhoneDialog = {

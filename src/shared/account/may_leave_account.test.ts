@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
 import { User } from '@/domain/models/user';
-import { KxDialog } from '../dialogs/kx_dialog';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { AccountService } from './account_service';
 import { mayLeaveAccount } from './may_leave_account';
 

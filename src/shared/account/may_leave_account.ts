@@ -1,5 +1,5 @@
 import { BlocObj } from '@/core/state/bloc_obj';
-import { KxDialog } from '../dialogs/kx_dialog';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { AccountService } from './account_service';
 
 /**

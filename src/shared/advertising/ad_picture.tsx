@@ -1,6 +1,6 @@
 import type { Ad } from '@/domain/models/ad';
-import { KxCachedImage } from '../pictures/kx_cached_image';
-import { AdMark } from '../widgets/marks';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { AdMark } from '@/kit/widgets/marks';
 import styles from './ad_picture.module.css';
 
 interface AdPictureProps {

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { pickBySeed } from '@/core/utils/pick_by_seed';
 import type { Ad } from '@/domain/models/ad';
-import { Carousel } from '../sliding/carousel';
-import { useVisibleFraction } from '../visibility/visibility';
+import { Carousel } from '@/kit/sliding/carousel';
+import { useVisibleFraction } from '@/kit/visibility/visibility';
 import { AdPicture } from './ad_picture';
 import { AdService } from './ad_service';
 import styles from './inline_ad.module.css';

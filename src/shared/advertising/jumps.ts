@@ -9,9 +9,9 @@ import { parseOutsideLink } from '@/core/utils/outside_link';
 import { communityPostArguments } from '@/domain/models/community';
 import { Game } from '@/domain/models/game';
 import { anyText } from '@/domain/parse';
-import { runWithLoading } from '../dialogs/loading_dialog';
-import { ToastService } from '../toast/toast_service';
-import { openOutside } from '../web/open_outside';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
+import { openOutside } from '@/kit/web/open_outside';
 
 /** What was tapped. */
 type JumpOrigin = '广告' | '公告';

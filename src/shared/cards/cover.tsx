@@ -1,10 +1,10 @@
 import { Heart, type LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { KxCachedImage, type KxImageLoadingPlaceholderType } from '../pictures/kx_cached_image';
-import { Icon } from '../widgets/icon';
-import { Mark } from '../widgets/marks';
-import { PlayMark } from '../widgets/own_icons';
+import { KxCachedImage, type KxImageLoadingPlaceholderType } from '@/kit/pictures/kx_cached_image';
+import { Icon } from '@/kit/widgets/icon';
+import { Mark } from '@/kit/widgets/marks';
+import { PlayMark } from '@/kit/widgets/own_icons';
 import styles from './cover.module.css';
 
 interface CoverProps {

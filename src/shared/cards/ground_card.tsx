@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Icon } from '../widgets/icon';
-import { Sailboat } from '../widgets/sailboat';
+import { Icon } from '@/kit/widgets/icon';
+import { Sailboat } from '@/kit/widgets/sailboat';
 import styles from './ground_card.module.css';
 
 interface GroundCardProps {

@@ -1,7 +1,7 @@
 import { Info } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Icon } from '../widgets/icon';
-import { Card } from '../widgets/rows';
+import { Icon } from '@/kit/widgets/icon';
+import { Card } from '@/kit/widgets/rows';
 import styles from './info_cards.module.css';
 
 /** A few sentences, each behind a point. */

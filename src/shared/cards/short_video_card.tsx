@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { VideoModel } from '@/domain/models/video';
+import type { PagedList } from '@/kit/paged/paged_list';
 import { VideoCard } from '@/shared/cards/video_card';
-import type { PagedList } from '@/shared/paged/paged_list';
 
 interface ShortVideoCardProps {
   video: VideoModel;

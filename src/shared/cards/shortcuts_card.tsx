@@ -1,6 +1,6 @@
 import type { LucideIcon } from 'lucide-react';
-import { IconBox } from '../widgets/icon_box';
-import { Card } from '../widgets/rows';
+import { IconBox } from '@/kit/widgets/icon_box';
+import { Card } from '@/kit/widgets/rows';
 import styles from './shortcuts_card.module.css';
 
 export interface Shortcut {

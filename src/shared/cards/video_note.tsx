@@ -3,10 +3,10 @@ import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { cutText } from '@/domain/characters';
 import type { VideoModel } from '@/domain/models/video';
-import { UserAvatar } from '../pictures/user_avatar';
-import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
-import { Icon } from '../widgets/icon';
-import { Tag } from '../widgets/marks';
+import { Icon } from '@/kit/widgets/icon';
+import { Tag } from '@/kit/widgets/marks';
+import { ProfilePrivilegeHelper } from '../people/profile_privilege_helper';
+import { UserAvatar } from '../people/user_avatar';
 import styles from './video_note.module.css';
 
 interface VideoNoteProps {

@@ -1,8 +1,8 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { type Entry, navigator } from '@/core/router/navigator';
 import type { VideoModel } from '@/domain/models/video';
-import { KxDialog } from '../dialogs/kx_dialog';
-import { Sheet } from '../dialogs/sheet';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { Sheet } from '@/kit/dialogs/sheet';
 import { CommentModal, type CommentModalProps } from './comment_modal';
 import styles from './comment_sheet.module.css';
 

@@ -3,11 +3,11 @@ import { useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
-import { EmojiInput, type EmojiInputHandle } from '../emoji/emoji_input';
-import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '../emoji/emoji_keyboard';
-import { ToastService } from '../toast/toast_service';
-import { Icon } from '../widgets/icon';
-import { Spinner } from '../widgets/spinner';
+import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
+import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import styles from './composer.module.css';
 
 export interface ComposerState {

@@ -9,10 +9,10 @@ import { viewerMarks } from '@/core/state/viewer_marks';
 import { watch } from '@/core/state/watched';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { DownloadState } from '@/platform/contract/downloads';
 import { host } from '@/platform/host';
-import { KxDialog } from '../dialogs/kx_dialog';
-import { ToastService } from '../toast/toast_service';
 import { DownloadQueueService } from './download_queue_service';
 import { DownloadStore } from './download_store';
 

@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaBuyRecord, type AiDramaRecord } from '@/domain/models/ai_drama/records';
+import { ChoiceBar } from '@/kit/choosing/choice_bar';
+import { ChoosableRow } from '@/kit/choosing/choosable_row';
 import { RowsSkeleton } from '../cards/skeleton';
-import { ChoiceBar } from '../choosing/choice_bar';
-import { ChoosableRow } from '../choosing/choosable_row';
 import { AiDramaNav } from './ai_drama_nav';
 import { AiDramaPagedView } from './ai_drama_paged_view';
 import styles from './ai_drama_record_list.module.css';

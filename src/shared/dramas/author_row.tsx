@@ -2,8 +2,8 @@ import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { AiDramaAuthor } from '@/domain/models/ai_drama/drama';
 import { ownTap } from '../cards/card_frame';
-import { UserAvatar } from '../pictures/user_avatar';
-import { ProfilePrivilegeHelper } from '../utils/profile_privilege_helper';
+import { ProfilePrivilegeHelper } from '../people/profile_privilege_helper';
+import { UserAvatar } from '../people/user_avatar';
 import styles from './author_row.module.css';
 
 /** Opens the author's page, for those who are signed in. */

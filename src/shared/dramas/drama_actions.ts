@@ -2,7 +2,7 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
-import { ToastService } from '../toast/toast_service';
+import { ToastService } from '@/kit/toast/toast_service';
 
 const failed = '操作失败，请稍后再试';
 const tooOften = -2;

@@ -1,8 +1,8 @@
 import { Flame } from 'lucide-react';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { Icon } from '@/kit/widgets/icon';
+import { Mark } from '@/kit/widgets/marks';
 import { CardFrame, ownTap } from '../cards/card_frame';
-import { Icon } from '../widgets/icon';
-import { Mark } from '../widgets/marks';
 import { AiDramaNav } from './ai_drama_nav';
 import { AiDramaAuthorRow } from './author_row';
 import styles from './drama_card.module.css';

@@ -1,7 +1,7 @@
 import type { ApiAnswer } from '@/domain/api_answer';
 import { AiDrama, AiDramaPage } from '@/domain/models/ai_drama/drama';
 import type { JsonObject } from '@/domain/parse';
-import { PagedList } from '../paged/paged_list';
+import { PagedList } from '@/kit/paged/paged_list';
 
 interface DramaPagesOptions<T> {
   fetchPage: (page: number) => Promise<ApiAnswer>;

@@ -1,8 +1,8 @@
 import { Film } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
 import { AiDrama, type AiDramaBadge, aiDramaBadges } from '@/domain/models/ai_drama/drama';
-import { KxCachedImage } from '../pictures/kx_cached_image';
-import { Icon } from '../widgets/icon';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './drama_poster.module.css';
 
 interface AiDramaPosterProps {

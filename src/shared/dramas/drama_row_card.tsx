@@ -1,8 +1,8 @@
 import { Flame } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { Icon } from '@/kit/widgets/icon';
 import { CardFrame, ownTap } from '../cards/card_frame';
-import { Icon } from '../widgets/icon';
 import { AiDramaAuthorRow } from './author_row';
 import { AiDramaPoster } from './drama_poster';
 import styles from './drama_row_card.module.css';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Button } from '../widgets/button';
-import { Card } from '../widgets/rows';
+import { Button } from '@/kit/widgets/button';
+import { Card } from '@/kit/widgets/rows';
 import styles from './amount_card.module.css';
 import { editedAmount } from './money';
 

@@ -1,5 +1,5 @@
 import { navigator } from '@/core/router/navigator';
-import { BarAction } from '../widgets/scaffold';
+import { BarAction } from '@/kit/widgets/scaffold';
 
 /** Leads from a page about the wallet to every entry of it. */
 export const LedgerAction = () => <BarAction onPress={() => void navigator.push('/my/income')}>资金明细</BarAction>;

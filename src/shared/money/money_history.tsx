@@ -1,16 +1,16 @@
 import { Clock, Copy, type LucideIcon } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
+import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
-import type { PagedList } from '../paged/paged_list';
-import { PagedListView } from '../paged/paged_list_view';
-import { ToastService } from '../toast/toast_service';
-import { copyPlainText } from '../utils/copy_plain_text';
-import { Icon } from '../widgets/icon';
-import { IconBox } from '../widgets/icon_box';
-import { Card, Heading } from '../widgets/rows';
-import { Scaffold } from '../widgets/scaffold';
-import { EmptyView } from '../widgets/status_view';
+import type { PagedList } from '@/kit/paged/paged_list';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Icon } from '@/kit/widgets/icon';
+import { IconBox } from '@/kit/widgets/icon_box';
+import { Card, Heading } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
+import { EmptyView } from '@/kit/widgets/status_view';
 import styles from './money_history.module.css';
 
 type Way = { text: string; run: () => void };

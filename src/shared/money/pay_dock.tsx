@@ -3,9 +3,9 @@ import type { ReactNode } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { Button } from '../widgets/button';
-import { Icon } from '../widgets/icon';
-import { Count } from '../widgets/marks';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Count } from '@/kit/widgets/marks';
 import styles from './pay_dock.module.css';
 
 interface PayDockProps {

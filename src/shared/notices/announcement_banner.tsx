@@ -3,10 +3,10 @@ import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
 import type { Announcement } from '@/domain/models/announcement';
-import { Sheet, showSheet } from '../dialogs/sheet';
-import { MarqueeText } from '../sliding/marquee_text';
-import { Button, IconButton } from '../widgets/button';
-import { Icon } from '../widgets/icon';
+import { Sheet, showSheet } from '@/kit/dialogs/sheet';
+import { MarqueeText } from '@/kit/sliding/marquee_text';
+import { Button, IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './announcement_banner.module.css';
 import { NoticeBox } from './notice_box';
 

@@ -1,8 +1,8 @@
 import { BookOpen } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import type { NovelItem } from '@/domain/models/novel';
-import { Button } from '../widgets/button';
-import { Icon } from '../widgets/icon';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './ask_to_buy.module.css';
 
 /** Shows book, chapter and price once more before anything is paid. */

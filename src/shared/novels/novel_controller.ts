@@ -7,10 +7,10 @@ import { NovelRepository } from '@/data/repositories/novel_repository';
 import type { Comment } from '@/domain/models/community';
 import { type NovelItem, parseNovel } from '@/domain/models/novel';
 import { anyText, isObject, type JsonObject } from '@/domain/parse';
-import { PagedList } from '../paged/paged_list';
+import { PagedList } from '@/kit/paged/paged_list';
+import { ToastService } from '@/kit/toast/toast_service';
 import { coversNow, offerTopUp } from '../paying/offer_top_up';
 import { payOnce } from '../paying/pay_once';
-import { ToastService } from '../toast/toast_service';
 import { askToBuy } from './ask_to_buy';
 
 /** What the reader is opened with: the post itself, or its hash. */

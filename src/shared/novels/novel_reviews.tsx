@@ -2,11 +2,11 @@ import type { Ref } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import type { Comment } from '@/domain/models/community';
-import { EmojiText } from '../emoji/emoji_text';
-import type { PagedList } from '../paged/paged_list';
-import { CommunityAvatar } from '../threads/community_avatar';
-import { ToastService } from '../toast/toast_service';
-import { Heading } from '../widgets/rows';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import type { PagedList } from '@/kit/paged/paged_list';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Heading } from '@/kit/widgets/rows';
+import { CommunityAvatar } from '../people/community_avatar';
 import styles from './novel_reviews.module.css';
 
 interface NovelReviewsProps {

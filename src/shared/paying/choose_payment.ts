@@ -1,10 +1,9 @@
 import { loadPaymentList } from '@/core/services/order_catalogues';
 import { UserSessionService } from '@/core/services/user_session_service';
 import type { OrderPayment } from '@/domain/models/order';
-import { DialogUtils } from '../dialogs/dialog_utils';
-import { KxDialog } from '../dialogs/kx_dialog';
-import { runWithLoading } from '../dialogs/loading_dialog';
-import { ToastService } from '../toast/toast_service';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import type { NxWallet } from './nx_wallet';
 import { isNxWallet } from './payment_channels';
 import { showPaymentDialog } from './payment_dialog';
@@ -37,8 +36,17 @@ async function payFromNxWallet(purchase: Purchase, channels: readonly OrderPayme
   if (wallet.state.balance === undefined) await runWithLoading('正在查询余额...', () => wallet.loadBalance());
   const open = () => void wallet.open();
   if (wallet.covers(purchase.money))
-    DialogUtils.showNXpayDialog(() => void PaymentService.startSingleNXPay(purchase, channels), open);
+    showNXpayDialog(() => void PaymentService.startSingleNXPay(purchase, channels), open);
   else if (wallet.state.balance === undefined) ToastService.error('NX钱包余额查询失败，请稍后重试');
   else if (wallet.state.balance === '') void KxDialog.showCustomDialog(() => {}, { text: 'NX钱包余额为0' });
   else void KxDialog.showCustomDialog(open, { text: 'NX钱包余额不足，请前往充值', yes: '前往NX钱包' });
+}
+
+function showNXpayDialog(topUp: () => void, openWallet: () => void): void {
+  void KxDialog.showCustomDialog(openWallet, {
+    text: '使用NX钱包充值当前金额或前往NX钱包',
+    cancel: '确定充值',
+    cancelCallBack: topUp,
+    yes: '前往NX钱包',
+  });
 }

@@ -2,8 +2,8 @@ import { navigator } from '@/core/router/navigator';
 import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
+import { ToastService } from '@/kit/toast/toast_service';
 import { fenOf } from '../money/money';
-import { ToastService } from '../toast/toast_service';
 
 interface NxWalletState {
   /** In yuan, as the service writes it; undefined until it has answered. */

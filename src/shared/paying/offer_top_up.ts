@@ -1,8 +1,8 @@
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
-import { KxDialog } from '../dialogs/kx_dialog';
-import { runWithLoading } from '../dialogs/loading_dialog';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 
 /** The wallet holds too little. Answers whether the person went to fill it, once they are back. */
 export async function offerTopUp(): Promise<boolean> {

@@ -1,8 +1,8 @@
 import { Film } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import { yuan } from '../money/money';
-import { Icon } from '../widgets/icon';
-import { Spinner } from '../widgets/spinner';
 import styles from './paid_content_card.module.css';
 
 interface PaidContentCardProps {

@@ -3,8 +3,8 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { useStore } from '@/core/state/use_store';
 import type { Order } from '@/domain/models/order';
-import { Button } from '../widgets/button';
-import { Spinner } from '../widgets/spinner';
+import { Button } from '@/kit/widgets/button';
+import { Spinner } from '@/kit/widgets/spinner';
 import { OrderWatch } from './order_watch';
 import styles from './pay_dialog.module.css';
 

@@ -4,8 +4,8 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { wait } from '@/core/utils/wait';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { phone } from '@/platform/phone';
-import { runWithLoading } from '../dialogs/loading_dialog';
 import { yuan } from '../money/money';
 import { PaymentRecord } from './payment_record';
 

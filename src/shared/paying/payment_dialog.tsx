@@ -15,11 +15,11 @@ import {
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import type { OrderPayment } from '@/domain/models/order';
-import { CustomImageScrollView } from '../pictures/custom_image_scroll_view';
-import { IconButton } from '../widgets/button';
-import { Icon } from '../widgets/icon';
-import { IconBox } from '../widgets/icon_box';
-import { Yuan } from '../widgets/own_icons';
+import { CustomImageScrollView } from '@/kit/pictures/custom_image_scroll_view';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { IconBox } from '@/kit/widgets/icon_box';
+import { Yuan } from '@/kit/widgets/own_icons';
 import type { NxWallet } from './nx_wallet';
 import { isNxWallet, type PaymentChoice, paymentChoices } from './payment_channels';
 import styles from './payment_dialog.module.css';

@@ -1,7 +1,7 @@
 import { VideoAPI } from '@/core/services/api/api_video';
 import { VideoModel } from '@/domain/models/video';
-import { answerPage } from '../paged/answer_page';
-import { PagedList } from '../paged/paged_list';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 
 /** The long or the short videos that the service finds for a keyword. */
 export class FoundVideos extends PagedList<VideoModel> {

@@ -1,7 +1,7 @@
 import { ChevronDown, History, Trash2, X } from 'lucide-react';
 import { useState, useSyncExternalStore } from 'react';
-import { KxDialog } from '../dialogs/kx_dialog';
-import { Icon } from '../widgets/icon';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { Icon } from '@/kit/widgets/icon';
 import { SearchCard, searchCardAction, searchWord, searchWords } from './search_card';
 import styles from './search_card.module.css';
 import { searchHistory } from './search_history';

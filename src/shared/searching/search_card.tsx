@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Card, Heading } from '../widgets/rows';
+import { Card, Heading } from '@/kit/widgets/rows';
 import styles from './search_card.module.css';
 
 interface SearchCardProps {

@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { Field } from '../forms/field';
-import { TextArea } from '../forms/text_area';
-import { ToastService } from '../toast/toast_service';
-import { Button, IconButton } from '../widgets/button';
-import { Icon } from '../widgets/icon';
+import { Field } from '@/kit/forms/field';
+import { TextArea } from '@/kit/forms/text_area';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Button, IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './gift_dialog.module.css';
 import { reward, rewardFen, sayWithReward } from './reward';
 

@@ -1,6 +1,6 @@
 import { Heart } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { Icon } from '../widgets/icon';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './like_button.module.css';
 
 interface LikeButtonProps {

@@ -2,7 +2,7 @@ import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
-import { KxDialog } from '../dialogs/kx_dialog';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
 
 /** From this level on a member writes posts, and as many a day as the service allows. */
 const publishingLevel = 3;

@@ -3,7 +3,7 @@ import { post } from '@/core/services/api/api_request';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';
-import { KxDialog } from '../dialogs/kx_dialog';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { fenOf } from '../money/money';
 import { type Payment, payByMark } from '../paying/pay_once';
 import { commentOnPost } from './comment_on_post';

@@ -2,9 +2,9 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { isHighestLevelMember } from '@/core/state/user_bloc';
+import { ToastService } from '@/kit/toast/toast_service';
 import { offerCommenting } from '../comments/comment_sheet';
 import { type CommentWriter, type ComposerState, showCommentBottomSheet } from '../comments/composer';
-import { ToastService } from '../toast/toast_service';
 import { commentOnPost } from './comment_on_post';
 
 const longest = 255;

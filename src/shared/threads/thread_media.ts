@@ -2,8 +2,8 @@ import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { Thread, ThreadMedia } from '@/domain/models/community';
 import { protectedPicture } from '@/domain/protected_picture';
-import { KxDialog } from '../dialogs/kx_dialog';
-import { showImageView } from '../pictures/image_view';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { showImageView } from '@/kit/pictures/image_view';
 
 const isFilm = ({ format }: ThreadMedia) => format === 'video';
 

@@ -1,8 +1,8 @@
 import type { Thread } from '@/domain/models/community';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { NineGridView } from '@/kit/pictures/nine_grid_view';
+import { Mark } from '@/kit/widgets/marks';
 import { ownTap } from '../cards/card_frame';
-import { KxCachedImage } from '../pictures/kx_cached_image';
-import { NineGridView } from '../pictures/nine_grid_view';
-import { Mark } from '../widgets/marks';
 import { openThreadPictures, picturePath, picturesOf } from './thread_media';
 import styles from './thread_pictures.module.css';
 

@@ -1,11 +1,11 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
+import { openOutside } from '@/kit/web/open_outside';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
-import { KxDialog } from '../dialogs/kx_dialog';
-import { ToastService } from '../toast/toast_service';
-import { openOutside } from '../web/open_outside';
 
 /** A new version, what it brings and where its package is. */
 export interface Update {

@@ -2,9 +2,9 @@ import { Check, TriangleAlert } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
-import { LottieView } from '../animation/lottie_view';
-import { Button } from '../widgets/button';
-import { Icon } from '../widgets/icon';
+import { LottieView } from '@/kit/animation/lottie_view';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { type Update, UpdateController } from './update_controller';
 import styles from './update_dialog.module.css';
 

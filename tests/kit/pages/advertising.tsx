@@ -2,11 +2,11 @@ import { Gift, Megaphone } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { Ad } from '@/domain/models/ad';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { settings } from '@/platform/settings';
 import { AdService } from '@/shared/advertising/ad_service';
 import { InlineAd } from '@/shared/advertising/inline_ad';
 import { AnnouncementBanner } from '@/shared/notices/announcement_banner';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './kit.module.css';
 
 /** What the local service advertises and announces. */

@@ -4,8 +4,8 @@ import { UserAPI } from '@/core/services/api/api_user';
 import { StorageService } from '@/core/services/storage_service';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { VideoListPage } from '@/features/long_video/lists/video_list_page';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { settings } from '@/platform/settings';
-import { Scaffold } from '@/shared/widgets/scaffold';
 
 /** A tab of the long-video home that is no channel; the local service has none. */
 function Tab({ category }: { category: LongVideoCategory }) {

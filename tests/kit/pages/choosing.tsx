@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import type { VideoModel } from '@/domain/models/video';
+import { Choice } from '@/kit/choosing/choice';
+import { ChoiceBar, EditButton } from '@/kit/choosing/choice_bar';
+import { ChoosableRow } from '@/kit/choosing/choosable_row';
+import { PagedList } from '@/kit/paged/paged_list';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { VideoCard } from '@/shared/cards/video_card';
-import { Choice } from '@/shared/choosing/choice';
-import { ChoiceBar, EditButton } from '@/shared/choosing/choice_bar';
-import { ChoosableRow } from '@/shared/choosing/choosable_row';
-import { PagedList } from '@/shared/paged/paged_list';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './kit.module.css';
 import { video } from './lists';
 

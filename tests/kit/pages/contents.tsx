@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { Card, Row } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { Card, Row } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { Advertising } from './advertising';
 import { Category, Topic } from './categories';
 import { Choosing } from './choosing';

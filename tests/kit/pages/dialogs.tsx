@@ -1,14 +1,14 @@
 import { Monitor, Moon, Sun } from 'lucide-react';
 import { useState } from 'react';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { choose } from '@/kit/dialogs/sheet';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Card, Row } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { BindPhoneDialog } from '@/shared/account/bind_phone_dialog';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { choose } from '@/shared/dialogs/sheet';
-import { ToastService } from '@/shared/toast/toast_service';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
-import { Card, Row } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 
 const looks = [
   { value: 'system', label: '跟随系统', icon: Monitor },

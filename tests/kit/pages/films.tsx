@@ -9,6 +9,7 @@ import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Ad } from '@/domain/models/ad';
 import { VideoModel } from '@/domain/models/video';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
 import { settings } from '@/platform/settings';
@@ -19,7 +20,6 @@ import {
   LongFormVideoController,
 } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import { banners } from '../samples';
 import styles from './kit.module.css';
 

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { PageCode, PageView } from '@/shared/widgets/page_view';
+import { PageCode, PageView } from '@/kit/widgets/page_view';
 
 const Page = () => <p>已经到了</p>;
 

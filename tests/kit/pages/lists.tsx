@@ -1,14 +1,14 @@
 import { useRef, useState } from 'react';
 import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import { PagedList } from '@/kit/paged/paged_list';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import type { RefreshListHandle } from '@/kit/paged/refresh_list';
+import { Strip } from '@/kit/sliding/strip';
+import { Button } from '@/kit/widgets/button';
+import { Heading } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { PostsSkeleton, RowsSkeleton, VideoCardsSkeleton } from '@/shared/cards/skeleton';
 import { VideoCard } from '@/shared/cards/video_card';
-import { PagedList } from '@/shared/paged/paged_list';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import type { RefreshListHandle } from '@/shared/paged/refresh_list';
-import { Strip } from '@/shared/sliding/strip';
-import { Button } from '@/shared/widgets/button';
-import { Heading } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import { covers, tall } from '../samples';
 import styles from './kit.module.css';
 

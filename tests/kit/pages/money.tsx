@@ -1,10 +1,10 @@
 import { useState } from 'react';
+import { Button } from '@/kit/widgets/button';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { FiguresCard, TipsCard } from '@/shared/cards/info_cards';
 import { AmountCard } from '@/shared/money/amount_card';
 import { AmountsGrid } from '@/shared/money/amounts_grid';
 import { fenOf, yuan } from '@/shared/money/money';
-import { Button } from '@/shared/widgets/button';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './kit.module.css';
 
 export function Money() {

@@ -6,17 +6,17 @@ import {
   ScaleInWidget,
   SlideInWidget,
   TapScaleWidget,
-} from '@/shared/animation/entrance';
+} from '@/kit/animation/entrance';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Carousel } from '@/kit/sliding/carousel';
+import { MarqueeText } from '@/kit/sliding/marquee_text';
+import { NoticeCapsule } from '@/kit/sliding/notice_capsule';
+import { VisibilityLazyLoad } from '@/kit/visibility/visibility_lazy_load';
+import { AdMark } from '@/kit/widgets/marks';
+import { Card } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { Cover } from '@/shared/cards/cover';
-import { FollowButton } from '@/shared/following/follow_button';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { Carousel } from '@/shared/sliding/carousel';
-import { MarqueeText } from '@/shared/sliding/marquee_text';
-import { NoticeCapsule } from '@/shared/sliding/notice_capsule';
-import { VisibilityLazyLoad } from '@/shared/visibility/visibility_lazy_load';
-import { AdMark } from '@/shared/widgets/marks';
-import { Card } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { FollowButton } from '@/shared/people/follow_button';
 import { banners } from '../samples';
 import styles from './kit.module.css';
 

@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react';
-import { Strip } from '@/shared/sliding/strip';
-import { TabBar } from '@/shared/tabs/tab_bar';
-import { TabPanels } from '@/shared/tabs/tab_panels';
-import { TabPosition } from '@/shared/tabs/tab_position';
-import { useVisibleFraction } from '@/shared/visibility/visibility';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { Strip } from '@/kit/sliding/strip';
+import { TabBar } from '@/kit/tabs/tab_bar';
+import { TabPanels } from '@/kit/tabs/tab_panels';
+import { TabPosition } from '@/kit/tabs/tab_position';
+import { useVisibleFraction } from '@/kit/visibility/visibility';
+import { Scaffold } from '@/kit/widgets/scaffold';
 
 const names = ['关注', '推荐', '热榜', '纪录片', '旅行', '美食', '科技'];
 const tabs = names.map((label) => ({ label }));

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
-import { Card, Row } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { Card, Row } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 
 const addresses = ['help', 'nothing', 'javascript:alert(1)', 'http://127.0.0.1:9/'];
 
@@ -10,7 +10,7 @@ const addresses = ['help', 'nothing', 'javascript:alert(1)', 'http://127.0.0.1:9
 export function Web() {
   const [base] = useState(() => ServerConfig.appConfig.res_server);
   const open = async (path: string) => {
-    const { WebViewInPage } = await import('@/shared/web/web_view_in_page');
+    const { WebViewInPage } = await import('@/kit/web/web_view_in_page');
     const args = { url: path.includes(':') ? path : base + path };
     navigator.open({ kind: 'page', name: '/web', view: () => <WebViewInPage args={args} /> });
   };

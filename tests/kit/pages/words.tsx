@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
-import { EmojiInput, type EmojiInputHandle } from '@/shared/emoji/emoji_input';
-import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/shared/emoji/emoji_keyboard';
-import { EmojiText } from '@/shared/emoji/emoji_text';
-import { Button } from '@/shared/widgets/button';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
+import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import { Button } from '@/kit/widgets/button';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import styles from './kit.module.css';
 
 /** Writing with emoji, as comments are written. */

@@ -2,11 +2,11 @@ import '@/core/theme/base.css';
 import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { navigator } from '@/core/router/navigator';
+import { PhoneFrame } from '@/phone/phone_frame';
+import { startPhone } from '@/phone/start_phone';
 import type { EmbeddedWebView, WebViewOptions } from '@/platform/contract/web_view';
 import { installHost } from '@/platform/host';
 import { PageLink } from '@/platform/link/page_link';
-import { PhoneFrame } from '@/platform/page/frame/phone_frame';
-import { startPhone } from '@/platform/page/start_phone';
 import { WebView } from '@/platform/page/web_view/web_view';
 
 /** The phone without the client: scenarios hold its parts directly. */

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Ad } from '@/domain/models/ad';
+import { Carousel } from '@/kit/sliding/carousel';
+import { useVisibleFraction } from '@/kit/visibility/visibility';
 import { AdPicture } from '@/shared/advertising/ad_picture';
 import { AdService } from '@/shared/advertising/ad_service';
 import type { SeenAds } from '@/shared/advertising/seen_ads';
-import { Carousel } from '@/shared/sliding/carousel';
-import { useVisibleFraction } from '@/shared/visibility/visibility';
 import styles from './drama_ad.module.css';
 
 interface AiDramaAdCardProps {

@@ -4,9 +4,9 @@ import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repositor
 import { AiDramaAdPlacements } from '@/domain/models/ai_drama/ads';
 import { AiDramaApiException } from '@/domain/models/ai_drama/answers';
 import type { AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';
+import { type PageAnswer, PagedList } from '@/kit/paged/paged_list';
+import { ToastService } from '@/kit/toast/toast_service';
 import { SeenAds } from '@/shared/advertising/seen_ads';
-import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
-import { ToastService } from '@/shared/toast/toast_service';
 import { fetchModules } from './channel_modules';
 
 interface FloorsState {

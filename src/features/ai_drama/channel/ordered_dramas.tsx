@@ -2,12 +2,12 @@ import { type ReactNode, useMemo, useRef } from 'react';
 import { AiDramaRefreshEvent } from '@/core/foundation/events';
 import { useValue } from '@/core/state/use_store';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
+import type { PagedList } from '@/kit/paged/paged_list';
+import type { RefreshListHandle } from '@/kit/paged/refresh_list';
+import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
+import { TabBar } from '@/kit/tabs/tab_bar';
+import type { TabPosition } from '@/kit/tabs/tab_position';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
-import type { PagedList } from '@/shared/paged/paged_list';
-import type { RefreshListHandle } from '@/shared/paged/refresh_list';
-import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
-import { TabBar } from '@/shared/tabs/tab_bar';
-import type { TabPosition } from '@/shared/tabs/tab_position';
 import styles from './ordered_dramas.module.css';
 
 export interface DramaOrder {

@@ -1,8 +1,8 @@
 import { Store } from '@/core/state/notifier';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { type AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';
+import { TabPosition } from '@/kit/tabs/tab_position';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
-import { TabPosition } from '@/shared/tabs/tab_position';
 import { fetchModules } from './channel_modules';
 import type { DramaOrder } from './ordered_dramas';
 

@@ -4,8 +4,8 @@ import { AiDramaRefreshEvent } from '@/core/foundation/events';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import type { AiDramaChannel } from '@/domain/models/ai_drama/channel';
+import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { DramaCardsSkeleton } from '@/shared/dramas/drama_skeleton';
-import { EmptyView, ErrorView } from '@/shared/widgets/status_view';
 import { OrderedDramas } from './ordered_dramas';
 import { OrdersController } from './orders_controller';
 

@@ -1,7 +1,7 @@
 import { Flame, Heart, type LucideIcon } from 'lucide-react';
 import type { CSSProperties } from 'react';
+import { Icon } from '@/kit/widgets/icon';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
-import { Icon } from '@/shared/widgets/icon';
 import { ClockDisc, PlayDisc } from './own_icons';
 import styles from './quick_entries.module.css';
 

@@ -4,7 +4,7 @@ import { BasePageController } from '@/core/state/base_page_controller';
 import type { ValueNotifier } from '@/core/state/notifier';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaChannel } from '@/domain/models/ai_drama/channel';
-import { TabPosition } from '@/shared/tabs/tab_position';
+import { TabPosition } from '@/kit/tabs/tab_position';
 
 interface AiDramaHomeState {
   channels: readonly AiDramaChannel[];

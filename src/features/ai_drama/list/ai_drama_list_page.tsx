@@ -3,11 +3,11 @@ import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
+import { ErrorView } from '@/kit/widgets/status_view';
 import { AiDramaListArgs } from '@/shared/dramas/ai_drama_nav';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
 import { DramaCard } from '@/shared/dramas/drama_card';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
-import { ErrorView } from '@/shared/widgets/status_view';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 
 const titles = { module: '更多', new: '新剧', topic: '专题' };

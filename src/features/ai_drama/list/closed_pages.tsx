@@ -1,5 +1,5 @@
 import { notEnabledText } from '@/data/repositories/ai_drama_api_repository';
-import { EmptyView } from '@/shared/widgets/status_view';
+import { EmptyView } from '@/kit/widgets/status_view';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 
 /** Lists that the service does not offer yet: dramas that are wished for, and those whose next episodes are. */

@@ -5,9 +5,9 @@ import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repositor
 import { AiDramaDetail, type AiDramaEpisode } from '@/domain/models/ai_drama/detail';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { isObject } from '@/domain/parse';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { FilmColumn } from '@/shared/player/column/film_column';
-import { ToastService } from '@/shared/toast/toast_service';
 import { DramaPlaces } from './drama_places';
 import { EpisodeController } from './episode_controller';
 

@@ -5,14 +5,14 @@ import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repositor
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaRankEntry } from '@/domain/models/ai_drama/rank';
 import { looseObject } from '@/domain/parse';
+import { TabBar } from '@/kit/tabs/tab_bar';
+import { TabPosition } from '@/kit/tabs/tab_position';
+import { Icon } from '@/kit/widgets/icon';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
 import { dramaPages } from '@/shared/dramas/drama_pages';
 import { DramaRowCard } from '@/shared/dramas/drama_row_card';
-import { TabBar } from '@/shared/tabs/tab_bar';
-import { TabPosition } from '@/shared/tabs/tab_position';
-import { Icon } from '@/shared/widgets/icon';
 import { ContourPage } from '../widgets/contours';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 import styles from './ai_drama_rank_page.module.css';

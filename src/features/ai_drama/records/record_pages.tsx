@@ -1,5 +1,5 @@
 import type { AiDramaRecord } from '@/domain/models/ai_drama/records';
-import { EditButton } from '@/shared/choosing/choice_bar';
+import { EditButton } from '@/kit/choosing/choice_bar';
 import { AiDramaRecordList, useDramaRecords } from '@/shared/dramas/ai_drama_record_list';
 import { type DramaRecords, favoriteDramas, watchedDramas } from '@/shared/dramas/drama_records';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';

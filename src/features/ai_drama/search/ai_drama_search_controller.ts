@@ -4,9 +4,9 @@ import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaTag } from '@/domain/models/ai_drama/tag';
 import { looseObject } from '@/domain/parse';
+import type { PagedList } from '@/kit/paged/paged_list';
+import { ToastService } from '@/kit/toast/toast_service';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
-import type { PagedList } from '@/shared/paged/paged_list';
-import { ToastService } from '@/shared/toast/toast_service';
 import { AiDramaSearchHistory, longestKeyword } from './drama_search_history';
 
 /** What a part of the page holds: undefined while it is on its way. */

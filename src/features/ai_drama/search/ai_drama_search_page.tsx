@@ -1,13 +1,13 @@
 import { History, Trash2 } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from '@/core/state/use_store';
+import { SearchField } from '@/kit/forms/search_bar';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
 import { DramaCard } from '@/shared/dramas/drama_card';
-import { SearchField } from '@/shared/forms/search_bar';
 import { SearchCard, searchCardAction, searchWord, searchWords } from '@/shared/searching/search_card';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Spinner } from '@/shared/widgets/spinner';
 import { ContourPage } from '../widgets/contours';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 import { AiDramaSearchController } from './ai_drama_search_controller';

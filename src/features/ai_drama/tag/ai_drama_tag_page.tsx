@@ -5,11 +5,11 @@ import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { AiDramaTag } from '@/domain/models/ai_drama/tag';
 import { looseObject } from '@/domain/parse';
+import { TabPosition } from '@/kit/tabs/tab_position';
+import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { DramaCard } from '@/shared/dramas/drama_card';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
-import { TabPosition } from '@/shared/tabs/tab_position';
-import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import { OrderedDramas } from '../channel/ordered_dramas';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import styles from './drama_scaffold.module.css';
 
 /** A page beside the tab of the AI dramas: its title, and in small what else is known of the list. */

@@ -1,9 +1,9 @@
 import { CircleAlert } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Field } from '@/shared/forms/field';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Spinner } from '@/shared/widgets/spinner';
+import { Field } from '@/kit/forms/field';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import { PhoneCodes } from '../phone_codes';
 import styles from './fields.module.css';
 import { codeDigits, editPhone, spacedPhone } from './phone_number';

@@ -1,7 +1,7 @@
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { Thread } from '@/domain/models/community';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 
 const mostExcluded = 20;
 

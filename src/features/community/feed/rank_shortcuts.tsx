@@ -1,6 +1,6 @@
 import { Heart, type LucideIcon, MessageCircle, Trophy } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
-import { Icon } from '@/shared/widgets/icon';
+import { Icon } from '@/kit/widgets/icon';
 import { CommunityRankBoard, type Ranking } from './rank_board';
 import styles from './rank_shortcuts.module.css';
 

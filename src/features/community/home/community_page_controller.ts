@@ -4,7 +4,7 @@ import { BasePageController } from '@/core/state/base_page_controller';
 import { followBoard, hotBoard, ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { CommunityCategory } from '@/domain/models/community';
 import { isNovelCategory } from '@/domain/models/novel';
-import { TabPosition } from '@/shared/tabs/tab_position';
+import { TabPosition } from '@/kit/tabs/tab_position';
 
 export const activityFeed = -4;
 export const discoverFeed = -5;

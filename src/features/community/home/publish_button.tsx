@@ -2,9 +2,9 @@ import { PenLine } from 'lucide-react';
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { mayPostToday } from '@/shared/threads/publishing';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './publish_button.module.css';
 
 async function publishToday(): Promise<void> {

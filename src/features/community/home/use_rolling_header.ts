@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
-import type { TabPosition } from '@/shared/tabs/tab_position';
+import type { TabPosition } from '@/kit/tabs/tab_position';
 import lists from '../thread_list/thread_list_page.module.css';
 
 interface Parts {

@@ -4,11 +4,11 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import type { NovelItem } from '@/domain/models/novel';
+import { Icon } from '@/kit/widgets/icon';
+import { Tag } from '@/kit/widgets/marks';
 import { CardFrame, ownTap } from '@/shared/cards/card_frame';
-import { CommunityAvatar } from '@/shared/threads/community_avatar';
-import { viewerActions } from '@/shared/viewer/viewer_actions';
-import { Icon } from '@/shared/widgets/icon';
-import { Tag } from '@/shared/widgets/marks';
+import { CommunityAvatar } from '@/shared/people/community_avatar';
+import { viewerActions } from '@/shared/people/viewer_actions';
 import styles from './novel_card.module.css';
 
 /** 12345 → "1.2w" */

@@ -2,7 +2,7 @@ import { HapticService } from '@/core/services/device/haptic_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { type NovelListEntry, NovelRepository, NovelShelf } from '@/data/repositories/novel_repository';
-import { PagedList } from '@/shared/paged/paged_list';
+import { PagedList } from '@/kit/paged/paged_list';
 
 interface NovelHallState {
   shelf: NovelShelf;

@@ -2,9 +2,9 @@ import { ChevronRight, MessageCircle, ThumbsUp } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import type { CommunitySearchItem } from '@/domain/models/community_search';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import { Icon } from '@/kit/widgets/icon';
 import { CardFrame } from '@/shared/cards/card_frame';
-import { EmojiText } from '@/shared/emoji/emoji_text';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './found_card.module.css';
 
 const open = ({ isNovel, thread: { hash } }: CommunitySearchItem): void => {

@@ -3,8 +3,8 @@ import { isNovelBoard } from '@/data/repositories/novel_repository';
 import type { CommunitySearchItem } from '@/domain/models/community_search';
 import { parseFound } from '@/domain/models/community_search';
 import { isObject } from '@/domain/parse';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 
 export type PostSort = 'default' | 'new' | 'hot';
 

@@ -2,9 +2,9 @@ import { Clock, Gift, Heart } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Comment } from '@/domain/models/community';
-import { EmojiText } from '@/shared/emoji/emoji_text';
-import { CommunityAvatar } from '@/shared/threads/community_avatar';
-import { Icon } from '@/shared/widgets/icon';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import { Icon } from '@/kit/widgets/icon';
+import { CommunityAvatar } from '@/shared/people/community_avatar';
 import styles from './comment_item.module.css';
 
 const reward = 1;

@@ -5,13 +5,13 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { restoreScreen } from '@/core/services/device/screen';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { phone } from '@/platform/phone';
-import { EmojiText } from '@/shared/emoji/emoji_text';
 import { FaultView } from '@/shared/player/controls/fault_view';
 import { FilmProgress } from '@/shared/player/controls/progress/film_progress';
 import type { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './community_video.module.css';
 import type { CommunityVideoFullscreenMode } from './video_mode';
 

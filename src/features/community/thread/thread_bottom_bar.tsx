@@ -1,10 +1,10 @@
 import { Gift, Share2 } from 'lucide-react';
+import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import type { Thread } from '@/domain/models/community';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Icon } from '@/kit/widgets/icon';
 import { phone } from '@/platform/phone';
 import { ThreadLikeButton } from '@/shared/threads/thread_item';
-import { ToastService } from '@/shared/toast/toast_service';
-import { copyPlainText } from '@/shared/utils/copy_plain_text';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './thread_bottom_bar.module.css';
 
 async function share({ title, content }: Thread): Promise<void> {

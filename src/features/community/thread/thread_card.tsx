@@ -2,13 +2,13 @@ import { Gift, MessageCircle } from 'lucide-react';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Thread } from '@/domain/models/community';
 import { anyText, isObject, parseInteger } from '@/domain/parse';
-import { EmojiText } from '@/shared/emoji/emoji_text';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import { Icon } from '@/kit/widgets/icon';
+import { Tag } from '@/kit/widgets/marks';
+import { Card } from '@/kit/widgets/rows';
 import { useRewardCount } from '@/shared/threads/reward_counts';
 import { ThreadAuthor, ThreadLikeButton } from '@/shared/threads/thread_item';
 import { ThreadPictures } from '@/shared/threads/thread_pictures';
-import { Icon } from '@/shared/widgets/icon';
-import { Tag } from '@/shared/widgets/marks';
-import { Card } from '@/shared/widgets/rows';
 import styles from './thread_card.module.css';
 import { ThreadFilm } from './thread_film';
 

@@ -2,8 +2,8 @@ import { CommunityAPI } from '@/core/services/api/api_community';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { Comment, Thread } from '@/domain/models/community';
 import { anyText, intText, isObject, type JsonObject } from '@/domain/parse';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 
 interface ThreadPageState {
   thread: Thread | undefined;

@@ -1,8 +1,8 @@
 import { ImagePlus, X } from 'lucide-react';
 import { useStore } from '@/core/state/use_store';
-import { showImageView } from '@/shared/pictures/image_view';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { Icon } from '@/shared/widgets/icon';
+import { showImageView } from '@/kit/pictures/image_view';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './draft_pictures.module.css';
 import { mostPictures, type ThreadEditController } from './thread_edit_controller';
 

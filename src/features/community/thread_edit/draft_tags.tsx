@@ -1,7 +1,7 @@
 import { RefreshCw } from 'lucide-react';
 import { useStore } from '@/core/state/use_store';
-import { Button, IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
+import { Button, IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './draft_tags.module.css';
 import { mostTags, type ThreadEditController } from './thread_edit_controller';
 

@@ -1,8 +1,8 @@
 import { Images, Keyboard, KeyboardOff, type LucideIcon, Smile, Video } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useStore } from '@/core/state/use_store';
-import type { EmojiKeyboard } from '@/shared/emoji/emoji_keyboard';
-import { Icon } from '@/shared/widgets/icon';
+import type { EmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './edit_tools.module.css';
 import { showMediaSourceSheet } from './media_source_sheet';
 import { mostPictures, type ThreadEditController } from './thread_edit_controller';

@@ -1,6 +1,6 @@
 import { ArrowRight, Camera, Images, type LucideIcon, SquarePlay, Video } from 'lucide-react';
-import { Sheet, showSheet } from '@/shared/dialogs/sheet';
-import { Icon } from '@/shared/widgets/icon';
+import { Sheet, showSheet } from '@/kit/dialogs/sheet';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './media_source_sheet.module.css';
 
 type MediaSource = 'gallery' | 'camera';

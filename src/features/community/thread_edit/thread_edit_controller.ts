@@ -3,11 +3,11 @@ import { CommunityAPI } from '@/core/services/api/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { anyText, isObject, looseInt } from '@/domain/parse';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import type { PickedFile } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { ToastService } from '@/shared/toast/toast_service';
 
 export const mostPictures = 18;
 export const mostTags = 20;

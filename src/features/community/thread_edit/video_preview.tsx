@@ -1,11 +1,11 @@
 import { Trash2, Video } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useStore } from '@/core/state/use_store';
+import { ToastService } from '@/kit/toast/toast_service';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
-import { ToastService } from '@/shared/toast/toast_service';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import type { ThreadEditController } from './thread_edit_controller';
 import styles from './video_preview.module.css';
 

@@ -1,10 +1,10 @@
 import { UsersRound } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import type { User } from '@/domain/models/user';
-import { Strip } from '@/shared/sliding/strip';
-import { CommunityAvatar } from '@/shared/threads/community_avatar';
-import { Icon } from '@/shared/widgets/icon';
-import { Card } from '@/shared/widgets/rows';
+import { Strip } from '@/kit/sliding/strip';
+import { Icon } from '@/kit/widgets/icon';
+import { Card } from '@/kit/widgets/rows';
+import { CommunityAvatar } from '@/shared/people/community_avatar';
 import styles from './follow_user_list.module.css';
 
 /** Whom the viewer follows, with the way to the whole list at the end. */

@@ -11,7 +11,7 @@ import {
 } from '@/data/repositories/thread_list_repository';
 import type { Thread } from '@/domain/models/community';
 import type { User } from '@/domain/models/user';
-import { PagedList } from '@/shared/paged/paged_list';
+import { PagedList } from '@/kit/paged/paged_list';
 
 export interface ThreadRow {
   thread: Thread;

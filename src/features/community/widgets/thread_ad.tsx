@@ -2,12 +2,12 @@ import { useRef, useState } from 'react';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { pickBySeed } from '@/core/utils/pick_by_seed';
 import type { Ad } from '@/domain/models/ad';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { useVisibleFraction } from '@/kit/visibility/visibility';
+import { AdMark } from '@/kit/widgets/marks';
 import { AdService } from '@/shared/advertising/ad_service';
 import { adsAt } from '@/shared/advertising/ads_at';
 import { CardFrame } from '@/shared/cards/card_frame';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { useVisibleFraction } from '@/shared/visibility/visibility';
-import { AdMark } from '@/shared/widgets/marks';
 import styles from './thread_ad.module.css';
 
 const place = '社区帖子广告';

@@ -1,10 +1,10 @@
 import { ArrowRight, Sparkles, Timer, Wallet, Zap } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { SkeletonLoader } from '@/shared/cards/skeleton';
-import { ToastService } from '@/shared/toast/toast_service';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import { accessTexts } from './access_texts';
 import { aiAccess } from './ai_access';
 import styles from './ai_access_card.module.css';

@@ -1,5 +1,5 @@
 import { UserSessionService } from '@/core/services/user_session_service';
-import { ToastService } from '@/shared/toast/toast_service';
+import { ToastService } from '@/kit/toast/toast_service';
 import { aiAccess } from './ai_access';
 import { showAIAccessDialog } from './ai_access_dialog';
 

@@ -2,7 +2,7 @@ import { Heart, type LucideIcon, MessageCircle, UserRound } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { VisibleWhen } from '@/core/router/page';
-import { Icon } from '@/shared/widgets/icon';
+import { Icon } from '@/kit/widgets/icon';
 import { aiAccess } from '../access/ai_access';
 import { CompanionGround } from '../companion_ground';
 import styles from './ai_home_page.module.css';

@@ -1,7 +1,7 @@
 import { Store } from '@/core/state/notifier';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIOption, AIRole } from '@/domain/models/companion';
-import { PagedList } from '@/shared/paged/paged_list';
+import { PagedList } from '@/kit/paged/paged_list';
 import { aiAccess } from '../access/ai_access';
 
 interface PlazaState {

@@ -5,7 +5,7 @@ import { LogService } from '@/core/utils/log_service';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRole } from '@/domain/models/companion';
 import { looseInt } from '@/domain/parse';
-import { ToastService } from '@/shared/toast/toast_service';
+import { ToastService } from '@/kit/toast/toast_service';
 import { ensureAIAccess } from '../access/ensure_ai_access';
 
 interface RoleDetailState {

@@ -6,14 +6,10 @@ import { noAnswer } from '@/domain/api_answer';
 import { grownUpsOnly, isGrownUp } from '@/domain/grown_up';
 import type { AIOption, AIRole } from '@/domain/models/companion';
 import type { JsonObject } from '@/domain/parse';
+import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
-import {
-  AvatarImageException,
-  AvatarImageProcessor,
-  type PictureArea,
-} from '@/shared/pictures/avatar/avatar_image_processor';
-import { ToastService } from '@/shared/toast/toast_service';
+import { AvatarImageException, AvatarImageProcessor, type PictureArea } from '@/shared/people/avatar_image_processor';
 import { matchRole, type Section, sections, visibleOptions, visibleTags } from './role_options';
 
 const detailKeys = [

@@ -1,8 +1,8 @@
 import { type CSSProperties, useState } from 'react';
 import type { AIRole } from '@/domain/models/companion';
-import { showImageView } from '@/shared/pictures/image_view';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { Carousel } from '@/shared/sliding/carousel';
+import { showImageView } from '@/kit/pictures/image_view';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Carousel } from '@/kit/sliding/carousel';
 import { NoFace } from '../role_avatar';
 import styles from './role_pictures.module.css';
 

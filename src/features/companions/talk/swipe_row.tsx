@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef } from 'react';
-import { followFinger } from '@/shared/fingers/follow_finger';
-import { Icon } from '@/shared/widgets/icon';
+import { followFinger } from '@/kit/fingers/follow_finger';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './swipe_row.module.css';
 
 interface SwipeRowProps {

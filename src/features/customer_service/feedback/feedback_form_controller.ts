@@ -10,9 +10,9 @@ import type {
   TicketCategory,
   TicketRechargeOrder,
 } from '@/domain/models/ticket';
+import { ToastService } from '@/kit/toast/toast_service';
 import type { PickedFile } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
-import { ToastService } from '@/shared/toast/toast_service';
 import { longestVideo, mostPictures, pictureFault, videoFault } from './attachment_rules';
 
 const shortestDescription = 5;

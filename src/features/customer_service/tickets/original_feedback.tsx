@@ -1,12 +1,12 @@
 import { ChevronDown, ChevronUp, ClipboardList, Paperclip, Wallet } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { ServiceTicket, TicketRechargeOrder } from '@/domain/models/ticket';
-import { EmojiText } from '@/shared/emoji/emoji_text';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import { dragWithMouse } from '@/kit/sliding/drag_scroll';
+import { Icon } from '@/kit/widgets/icon';
+import { IconBox } from '@/kit/widgets/icon_box';
+import { StateChip } from '@/kit/widgets/marks';
 import { yuan } from '@/shared/money/money';
-import { dragWithMouse } from '@/shared/sliding/drag_scroll';
-import { Icon } from '@/shared/widgets/icon';
-import { IconBox } from '@/shared/widgets/icon_box';
-import { StateChip } from '@/shared/widgets/marks';
 import { AttachmentView } from '../attachment_view';
 import styles from './original_feedback.module.css';
 import { StatusChip } from './ticket_status';

@@ -1,9 +1,9 @@
 import { ChevronRight } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import type { ServiceTicket } from '@/domain/models/ticket';
-import { EmojiText } from '@/shared/emoji/emoji_text';
-import { Icon } from '@/shared/widgets/icon';
-import { IconBox } from '@/shared/widgets/icon_box';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import { Icon } from '@/kit/widgets/icon';
+import { IconBox } from '@/kit/widgets/icon_box';
 import { CardButton } from '../white_ground';
 import styles from './ticket_card.module.css';
 import { StatusChip, statusLooks } from './ticket_status';

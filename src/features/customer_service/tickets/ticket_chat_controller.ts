@@ -6,8 +6,8 @@ import { appLog } from '@/core/utils/log_service';
 import { type TicketChatPage, TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
 import { countCharacters } from '@/domain/characters';
 import { MessageType, type ServiceTicket, type TicketMessage } from '@/domain/models/ticket';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { ToastService } from '@/shared/toast/toast_service';
 import { pictureFault } from '../feedback/attachment_rules';
 import { syncTicketUnreadCount } from './unread_tickets';
 

@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react';
 import { byUrgency, type ServiceTicket } from '@/domain/models/ticket';
-import { PagedList } from '@/shared/paged/paged_list';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { PagedList } from '@/kit/paged/paged_list';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { loadTickets } from '../online_service_controller';
 import { WhiteGround } from '../white_ground';
 import { TicketCard } from './ticket_card';

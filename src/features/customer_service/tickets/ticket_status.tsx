@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-react';
 import type { TicketStatus } from '@/domain/models/ticket';
-import { StateChip, type StateLook } from '@/shared/widgets/marks';
-import { CheckFilled, ClockFilled, DotFilled } from '@/shared/widgets/own_icons';
+import { StateChip, type StateLook } from '@/kit/widgets/marks';
+import { CheckFilled, ClockFilled, DotFilled } from '@/kit/widgets/own_icons';
 
 interface StatusLook {
   label: string;

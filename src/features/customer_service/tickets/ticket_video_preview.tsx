@@ -1,11 +1,11 @@
 import { X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useEntry } from '@/core/router/page';
-import { pushFadeRoute } from '@/shared/pictures/fade_route';
+import { pushFadeRoute } from '@/kit/pictures/fade_route';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './ticket_video_preview.module.css';
 
 interface TicketVideo {

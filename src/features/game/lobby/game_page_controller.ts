@@ -5,7 +5,7 @@ import { BasePageController } from '@/core/state/base_page_controller';
 import { wait } from '@/core/utils/wait';
 import { type GameHomeData, GameRepository, LoadGameHomeUseCase } from '@/data/repositories/game_repository';
 import type { Game, GamePromotion } from '@/domain/models/game';
-import { ToastService } from '@/shared/toast/toast_service';
+import { ToastService } from '@/kit/toast/toast_service';
 import { GamePlayFlow, rememberListedGames, resolvePromotionGame } from '../play_flow';
 
 interface LobbyState {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { GamePromotion } from '@/domain/models/game';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { Carousel } from '@/shared/sliding/carousel';
-import { Button } from '@/shared/widgets/button';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Carousel } from '@/kit/sliding/carousel';
+import { Button } from '@/kit/widgets/button';
 import styles from './game_page.module.css';
 import type { HeroSlide } from './game_page_controller';
 

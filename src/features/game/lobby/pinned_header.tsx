@@ -4,9 +4,9 @@ import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
+import { MarqueeText } from '@/kit/sliding/marquee_text';
+import { Icon } from '@/kit/widgets/icon';
 import { yuan } from '@/shared/money/money';
-import { MarqueeText } from '@/shared/sliding/marquee_text';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './game_page.module.css';
 import { rollSpans } from './game_page_controller';
 

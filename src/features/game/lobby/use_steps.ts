@@ -1,7 +1,7 @@
 import { type RefObject, useEffect } from 'react';
 import { useVisibilityNotifier } from '@/core/router/page';
+import { dragWithMouse } from '@/kit/sliding/drag_scroll';
 import { phone } from '@/platform/phone';
-import { dragWithMouse } from '@/shared/sliding/drag_scroll';
 
 const every = 2000;
 /** A card and the gap behind it, in design units. */

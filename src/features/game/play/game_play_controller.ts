@@ -4,9 +4,9 @@ import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { wait } from '@/core/utils/wait';
 import { Game } from '@/domain/models/game';
+import { ToastService } from '@/kit/toast/toast_service';
 import type { EmbeddedWebView, WebViewEvents } from '@/platform/contract/web_view';
 import { phone } from '@/platform/phone';
-import { ToastService } from '@/shared/toast/toast_service';
 
 export interface ScriptQuestion {
   kind: 'alert' | 'confirm' | 'prompt';

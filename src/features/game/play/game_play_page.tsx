@@ -4,12 +4,12 @@ import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { Game } from '@/domain/models/game';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
+import { ErrorView } from '@/kit/widgets/status_view';
 import type { EmbeddedWebView } from '@/platform/contract/web_view';
 import { WebView } from '@/platform/page/web_view/web_view';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Spinner } from '@/shared/widgets/spinner';
-import { ErrorView } from '@/shared/widgets/status_view';
 import { GamePlayController, type ScriptQuestion } from './game_play_controller';
 import styles from './game_play_page.module.css';
 

@@ -3,8 +3,8 @@ import { Store } from '@/core/state/notifier';
 import { Channel, ChannelModule } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { isObject, listOf } from '@/domain/parse';
-import { whyNot } from '@/shared/paged/answer_page';
-import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { whyNot } from '@/kit/paged/answer_page';
+import { type PageAnswer, PagedList } from '@/kit/paged/paged_list';
 import { allTags } from './card_rows';
 
 interface ChannelState {

@@ -1,8 +1,8 @@
 import type { ChannelModule } from '@/domain/models/channel';
 import type { VideoModel } from '@/domain/models/video';
+import { Heading } from '@/kit/widgets/rows';
 import { VideoCard } from '@/shared/cards/video_card';
 import { openVideo } from '@/shared/player/open_video';
-import { Heading } from '@/shared/widgets/rows';
 import { EmbeddedSection } from '../widgets/embedded_section';
 import styles from './channel_module_floor.module.css';
 

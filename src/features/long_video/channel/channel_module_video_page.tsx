@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import type { PageProps } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { FilmRow } from '@/shared/cards/half_row';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './channel_module_video_page.module.css';
 import { ModuleVideosController } from './module_videos_controller';
 

@@ -1,8 +1,8 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { dragWithMouse } from '@/shared/sliding/drag_scroll';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
+import { dragWithMouse } from '@/kit/sliding/drag_scroll';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './channel_tag_bar.module.css';
 
 interface ChannelTagBarProps {

@@ -1,8 +1,8 @@
 import type { VideoModel } from '@/domain/models/video';
+import { HotMark, PaidMark } from '@/kit/widgets/marks';
 import { VideoCard } from '@/shared/cards/video_card';
 import { VideoNote } from '@/shared/cards/video_note';
 import { openVideo } from '@/shared/player/open_video';
-import { HotMark, PaidMark } from '@/shared/widgets/marks';
 import { EmbeddedSection } from '../widgets/embedded_section';
 import { allTags, type CardRow } from './card_rows';
 import styles from './long_video_item.module.css';

@@ -3,8 +3,8 @@ import { Store } from '@/core/state/notifier';
 import { ChannelModule } from '@/domain/models/channel';
 import type { VideoModel } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
-import { whyNot } from '@/shared/paged/answer_page';
-import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { whyNot } from '@/kit/paged/answer_page';
+import { type PageAnswer, PagedList } from '@/kit/paged/paged_list';
 import { videosOf } from '../widgets/videos_of';
 
 /** The content is no longer there. */

@@ -1,8 +1,8 @@
 import { OtherAPI } from '@/core/services/api/api_other';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
-import { whyNot } from '@/shared/paged/answer_page';
-import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { whyNot } from '@/kit/paged/answer_page';
+import { type PageAnswer, PagedList } from '@/kit/paged/paged_list';
 import { Batches } from '../lists/batches';
 import { videosOf } from '../widgets/videos_of';
 import { takenDown } from './module_videos_controller';

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { useClearOfWords } from '@/shared/floating/clear_of_words';
+import { useClearOfWords } from '@/kit/visibility/clear_of_words';
 import styles from './agent_button.module.css';
 
 /** The way to the agent programme, half-way down the screen. */

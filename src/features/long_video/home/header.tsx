@@ -5,8 +5,8 @@ import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { useWatched } from '@/core/state/watched';
 import type { Tag } from '@/domain/models/tag';
-import { SearchLink } from '@/shared/forms/search_bar';
-import { Icon } from '@/shared/widgets/icon';
+import { SearchLink } from '@/kit/forms/search_bar';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './header.module.css';
 
 /** The most searched tag, and another one by chance. */

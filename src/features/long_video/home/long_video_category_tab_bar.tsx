@@ -5,8 +5,8 @@ import { BottomNavTo } from '@/core/foundation/events';
 import { Tab } from '@/core/router/home_tabs';
 import { followTab, hotTab } from '@/core/services/channel_tabs';
 import type { LongVideoCategory } from '@/domain/models/video';
-import { TabBar } from '@/shared/tabs/tab_bar';
-import type { TabPosition } from '@/shared/tabs/tab_position';
+import { TabBar } from '@/kit/tabs/tab_bar';
+import type { TabPosition } from '@/kit/tabs/tab_position';
 import styles from './long_video_category_tab_bar.module.css';
 
 interface LongVideoCategoryTabBarProps {

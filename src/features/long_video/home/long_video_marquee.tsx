@@ -3,8 +3,8 @@ import { Application } from '@/core/foundation/event_bus';
 import { BottomNavTo, StopPlayLongVideoEvent } from '@/core/foundation/events';
 import { Tab } from '@/core/router/home_tabs';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
+import { NoticeCapsule } from '@/kit/sliding/notice_capsule';
 import { MarkedTexts } from '@/shared/notices/marked_text';
-import { NoticeCapsule } from '@/shared/sliding/notice_capsule';
 import styles from './long_video_marquee.module.css';
 
 /** The notices for the top of the games, or their content where they have no title. */

@@ -5,8 +5,8 @@ import { ChannelTabs } from '@/core/services/channel_tabs';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import type { LongVideoCategory } from '@/domain/models/video';
+import { TabPosition } from '@/kit/tabs/tab_position';
 import { phone } from '@/platform/phone';
-import { TabPosition } from '@/shared/tabs/tab_position';
 
 interface LongVideoPageState {
   tabs: readonly LongVideoCategory[];

@@ -7,7 +7,7 @@ import { rowsOf } from '@/core/utils/rows_of';
 import { User } from '@/domain/models/user';
 import type { VideoModel } from '@/domain/models/video';
 import { looseInt } from '@/domain/parse';
-import { PagedList } from '@/shared/paged/paged_list';
+import { PagedList } from '@/kit/paged/paged_list';
 import { videosOf } from '../widgets/videos_of';
 
 /** Whom the viewer follows, and what they have published. */

@@ -2,10 +2,10 @@ import { Flame, Heart, Trophy, UserRound } from 'lucide-react';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
+import { Icon } from '@/kit/widgets/icon';
+import { Mark, PaidMark, RankMark, StateChip } from '@/kit/widgets/marks';
 import { VideoRow } from '@/shared/cards/video_row';
 import { openVideo } from '@/shared/player/open_video';
-import { Icon } from '@/shared/widgets/icon';
-import { Mark, PaidMark, RankMark, StateChip } from '@/shared/widgets/marks';
 import styles from './hot_list.module.css';
 
 const manyPlays = 10_000;

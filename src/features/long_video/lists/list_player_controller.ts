@@ -2,11 +2,11 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { Film, filmGone } from '@/shared/player/film';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { openVideo } from '@/shared/player/open_video';
-import { ToastService } from '@/shared/toast/toast_service';
 
 interface ListPlayerState {
   /** The film is seen in place of its cover. */

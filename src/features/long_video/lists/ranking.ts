@@ -1,7 +1,7 @@
 import { VideoAPI } from '@/core/services/api/api_video';
 import type { VideoModel } from '@/domain/models/video';
-import { whyNot } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
+import { whyNot } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 import { videosOf } from '../widgets/videos_of';
 
 /** All long videos, whatever their category. */

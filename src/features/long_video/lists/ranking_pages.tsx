@@ -1,11 +1,11 @@
 import { Search } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './hot_list.module.css';
 import { drawRanked } from './hot_list_item';
 import { rankingOf } from './ranking';

@@ -5,8 +5,8 @@ import { HomeSnapshotCacheService } from '@/core/storage/home_snapshot_cache_ser
 import { OfflineDataManager } from '@/core/storage/offline_data_manager';
 import type { LongVideoCategory, VideoModel } from '@/domain/models/video';
 import { isObject, looseInt } from '@/domain/parse';
-import { whyNot } from '@/shared/paged/answer_page';
-import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { whyNot } from '@/kit/paged/answer_page';
+import { type PageAnswer, PagedList } from '@/kit/paged/paged_list';
 import { allTags } from '../channel/card_rows';
 import { videosOf } from '../widgets/videos_of';
 import { Batches } from './batches';

@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { PageProps } from '@/core/router/page';
 import type { LongVideoCategory } from '@/domain/models/video';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import type { RefreshListHandle } from '@/kit/paged/refresh_list';
+import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
+import { EmptyView } from '@/kit/widgets/status_view';
 import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import type { RefreshListHandle } from '@/shared/paged/refresh_list';
-import { useRefreshOnTap } from '@/shared/paged/use_refresh_on_tap';
-import { EmptyView } from '@/shared/widgets/status_view';
 import { allTags, type CardRow, cardRows, firstOf } from '../channel/card_rows';
 import { ChannelTagBar } from '../channel/channel_tag_bar';
 import { LongVideoItem } from '../channel/long_video_item';

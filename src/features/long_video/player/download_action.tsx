@@ -1,10 +1,10 @@
 import { CircleCheck, CirclePause, Download, Hourglass, type LucideIcon, RefreshCw } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import type { VideoModel } from '@/domain/models/video';
+import { Icon } from '@/kit/widgets/icon';
 import { DownloadState } from '@/platform/contract/downloads';
 import { useDownload } from '@/shared/downloads/download_store';
 import { requestDownload } from '@/shared/downloads/download_task_service';
-import { Icon } from '@/shared/widgets/icon';
 import { Action } from './video_info_panel';
 import styles from './video_info_panel.module.css';
 

@@ -6,12 +6,12 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore, useValue } from '@/core/state/use_store';
 import type { VideoHeaderAd } from '@/domain/models/ad';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { AdService } from '@/shared/advertising/ad_service';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
 import type { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './long_video_preroll_ad.module.css';
 import { PrerollController, prerollPlace } from './preroll_controller';
 

@@ -1,14 +1,14 @@
 import { UserRound } from 'lucide-react';
 import { Fragment } from 'react';
 import type { VideoModel } from '@/domain/models/video';
+import { Icon } from '@/kit/widgets/icon';
+import { PaidMark } from '@/kit/widgets/marks';
+import { Heading } from '@/kit/widgets/rows';
+import { EmptyView } from '@/kit/widgets/status_view';
 import { adsAt } from '@/shared/advertising/ads_at';
 import { InlineAd } from '@/shared/advertising/inline_ad';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { VideoRow } from '@/shared/cards/video_row';
-import { Icon } from '@/shared/widgets/icon';
-import { PaidMark } from '@/shared/widgets/marks';
-import { Heading } from '@/shared/widgets/rows';
-import { EmptyView } from '@/shared/widgets/status_view';
 import styles from './recommend_video_list.module.css';
 import { VideoTags } from './video_tags';
 

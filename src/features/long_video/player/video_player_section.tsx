@@ -1,11 +1,11 @@
 import { coverPath } from '@/core/foundation/picture_source';
 import { useStore } from '@/core/state/use_store';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Button } from '@/kit/widgets/button';
+import { Spinner } from '@/kit/widgets/spinner';
 import { type Film, filmGone } from '@/shared/player/film';
 import type { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
-import { Button } from '@/shared/widgets/button';
-import { Spinner } from '@/shared/widgets/spinner';
 import styles from './player_area.module.css';
 
 interface VideoPlayerSectionProps {

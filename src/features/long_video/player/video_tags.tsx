@@ -1,7 +1,7 @@
 import { Tag as TagIcon } from 'lucide-react';
 import { cutText } from '@/domain/characters';
+import { Icon } from '@/kit/widgets/icon';
 import { ownTap } from '@/shared/cards/card_frame';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './video_tags.module.css';
 
 interface VideoTagsProps {

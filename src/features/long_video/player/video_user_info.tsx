@@ -5,12 +5,12 @@ import { useStore } from '@/core/state/use_store';
 import { useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
-import { UserAvatar } from '@/shared/pictures/user_avatar';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
-import { viewerActions } from '@/shared/viewer/viewer_actions';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Tag } from '@/shared/widgets/marks';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Tag } from '@/kit/widgets/marks';
+import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
+import { UserAvatar } from '@/shared/people/user_avatar';
+import { viewerActions } from '@/shared/people/viewer_actions';
 import styles from './video_user_info.module.css';
 
 /** Who made the film, and the way to follow them. */

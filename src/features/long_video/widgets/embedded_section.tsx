@@ -1,7 +1,7 @@
+import { WhenNear } from '@/kit/visibility/when_near';
+import { PageCode, PageView } from '@/kit/widgets/page_view';
 import { adsAt } from '@/shared/advertising/ads_at';
 import { InlineAd } from '@/shared/advertising/inline_ad';
-import { WhenNear } from '@/shared/visibility/when_near';
-import { PageCode, PageView } from '@/shared/widgets/page_view';
 import styles from './embedded_section.module.css';
 
 const shortVideos = new PageCode(() => import('./random_short_video').then((code) => code.RandomShortVideo));

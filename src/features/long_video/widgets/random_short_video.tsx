@@ -3,11 +3,11 @@ import { navigator } from '@/core/router/navigator';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
+import { whyNot } from '@/kit/paged/answer_page';
+import { Strip } from '@/kit/sliding/strip';
+import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { Skeleton, SkeletonLoader } from '@/shared/cards/skeleton';
 import { VideoCard } from '@/shared/cards/video_card';
-import { whyNot } from '@/shared/paged/answer_page';
-import { Strip } from '@/shared/sliding/strip';
-import { EmptyView, ErrorView } from '@/shared/widgets/status_view';
 import styles from './random_short_video.module.css';
 import { videosOf } from './videos_of';
 

@@ -1,11 +1,11 @@
 import { Camera, Images, LayoutGrid } from 'lucide-react';
 import type { Entry } from '@/core/router/navigator';
 import { builtInAvatars } from '@/core/services/avatar_service';
-import { Sheet, showSheet } from '@/shared/dialogs/sheet';
-import { cropPicture } from '@/shared/pictures/avatar/crop_page';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
-import { Button } from '@/shared/widgets/button';
-import { Row } from '@/shared/widgets/rows';
+import { Sheet, showSheet } from '@/kit/dialogs/sheet';
+import { Button } from '@/kit/widgets/button';
+import { Row } from '@/kit/widgets/rows';
+import { cropPicture } from '@/shared/people/crop_page';
+import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import styles from './avatar_sheets.module.css';
 import { mayChange, pickAvatar, sendPicture, uploadAvatar } from './profile_controller';
 

@@ -6,16 +6,12 @@ import { UpdateUser } from '@/core/state/user_bloc';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { User } from '@/domain/models/user';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import {
-  AvatarImageException,
-  AvatarImageProcessor,
-  type PictureArea,
-} from '@/shared/pictures/avatar/avatar_image_processor';
-import { ToastService } from '@/shared/toast/toast_service';
-import { ProfilePrivilegeHelper as Helper } from '@/shared/utils/profile_privilege_helper';
+import { AvatarImageException, AvatarImageProcessor, type PictureArea } from '@/shared/people/avatar_image_processor';
+import { ProfilePrivilegeHelper as Helper } from '@/shared/people/profile_privilege_helper';
 
 /** Stays while the service looks at it, also through a restart. */
 const drafts = '/documents/avatar';

@@ -1,9 +1,9 @@
 import { UserAPI } from '@/core/services/api/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser } from '@/core/state/user_bloc';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { ToastService } from '@/shared/toast/toast_service';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
+import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 
 export const longestName = 16;
 

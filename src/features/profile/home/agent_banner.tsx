@@ -1,6 +1,6 @@
 import { ChevronRight, Flame } from 'lucide-react';
 import { go } from '@/core/router/go';
-import { Icon } from '@/shared/widgets/icon';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './agent_banner.module.css';
 
 /** The way to the agent programme. */

@@ -1,7 +1,7 @@
 import { Share2, Wallet } from 'lucide-react';
 import { go, goSignedIn } from '@/core/router/go';
+import { IconBox } from '@/kit/widgets/icon_box';
 import { yuan } from '@/shared/money/money';
-import { IconBox } from '@/shared/widgets/icon_box';
 import styles from './balance_card.module.css';
 
 /** The wallet beside what may fill it. */

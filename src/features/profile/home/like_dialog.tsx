@@ -2,8 +2,8 @@ import { Flame, Heart, type LucideIcon, Star, ThumbsUp, Trophy } from 'lucide-re
 import { type CSSProperties, useLayoutEffect, useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import type { User } from '@/domain/models/user';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './like_dialog.module.css';
 
 /** Tells somebody how many likes their works have received. */

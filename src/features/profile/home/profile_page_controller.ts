@@ -6,8 +6,8 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { appLog } from '@/core/utils/log_service';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { ToastService } from '@/shared/toast/toast_service';
 
 interface ProfilePageState {
   /** The last tap on the title of the tools that counted, in ms; 0 for none. */

@@ -20,10 +20,10 @@ import { go, goSignedIn } from '@/core/router/go';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useWatched } from '@/core/state/watched';
 import { Ad } from '@/domain/models/ad';
+import { openOutside } from '@/kit/web/open_outside';
+import { Icon } from '@/kit/widgets/icon';
+import { Card, Heading } from '@/kit/widgets/rows';
 import { InlineAd } from '@/shared/advertising/inline_ad';
-import { openOutside } from '@/shared/web/open_outside';
-import { Icon } from '@/shared/widgets/icon';
-import { Card, Heading } from '@/shared/widgets/rows';
 import styles from './tools_card.module.css';
 
 interface Tool {

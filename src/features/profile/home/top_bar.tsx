@@ -3,9 +3,9 @@ import { go, goSignedIn } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Count } from '@/shared/widgets/marks';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Count } from '@/kit/widgets/marks';
 import styles from './top_bar.module.css';
 
 interface BarButtonProps {

@@ -4,17 +4,17 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { readQr } from '@/kit/qr/read_qr';
+import { ToastService } from '@/kit/toast/toast_service';
 import { fileAddress } from '@/platform/contract/files';
 import type { Phone } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
 import { AccountService } from '@/shared/account/account_service';
 import { mayLeaveAccount } from '@/shared/account/may_leave_account';
 import { openHome } from '@/shared/account/open_home';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { readQr } from '@/shared/qr/read_qr';
-import { ToastService } from '@/shared/toast/toast_service';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
+import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { type IdentityCardQrPayload, readCard } from './identity_card_qr_payload';
 
 interface ScanState {

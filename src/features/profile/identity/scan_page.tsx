@@ -2,11 +2,11 @@ import { CameraOff, Flashlight, FlashlightOff, Images, type LucideIcon } from 'l
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
+import { BackButton } from '@/kit/widgets/back_button';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import { phone } from '@/platform/phone';
-import { BackButton } from '@/shared/widgets/back_button';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Spinner } from '@/shared/widgets/spinner';
 import { ScanController } from './scan_controller';
 import styles from './scan_page.module.css';
 

@@ -1,11 +1,11 @@
 import { SessionStore } from '@/core/globals/session_store';
 import { UserAPI } from '@/core/services/api/api_user';
+import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { Store } from '@/core/state/notifier';
 import { anyText } from '@/domain/parse';
+import { drawQr, pngOf } from '@/kit/qr/qr_code';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { drawQr, pngOf } from '@/shared/qr/qr_code';
-import { ToastService } from '@/shared/toast/toast_service';
-import { copyPlainText } from '@/shared/utils/copy_plain_text';
 import { IdentityCardQrPayload } from './identity_card_qr_payload';
 
 interface CardState {

@@ -1,12 +1,12 @@
 import { Film, TvMinimalPlay } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useStore, useValue } from '@/core/state/use_store';
-import type { Choice, RowKey } from '@/shared/choosing/choice';
-import { EditButton } from '@/shared/choosing/choice_bar';
-import { TabBar } from '@/shared/tabs/tab_bar';
-import { TabPanels } from '@/shared/tabs/tab_panels';
-import { TabPosition } from '@/shared/tabs/tab_position';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import type { Choice, RowKey } from '@/kit/choosing/choice';
+import { EditButton } from '@/kit/choosing/choice_bar';
+import { TabBar } from '@/kit/tabs/tab_bar';
+import { TabPanels } from '@/kit/tabs/tab_panels';
+import { TabPosition } from '@/kit/tabs/tab_position';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import styles from './library_page.module.css';
 
 /** One half of what a person has kept. */

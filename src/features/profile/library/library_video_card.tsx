@@ -3,12 +3,12 @@ import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
+import { Icon } from '@/kit/widgets/icon';
+import { StateChip } from '@/kit/widgets/marks';
 import { CardFrame } from '@/shared/cards/card_frame';
 import { Cover } from '@/shared/cards/cover';
+import { CommunityAvatar } from '@/shared/people/community_avatar';
 import { playVideo } from '@/shared/player/open_video';
-import { CommunityAvatar } from '@/shared/threads/community_avatar';
-import { Icon } from '@/shared/widgets/icon';
-import { StateChip } from '@/shared/widgets/marks';
 import styles from './library_video_card.module.css';
 
 /** A kept or watched video: who made it, what it is called, and its cover. */

@@ -1,6 +1,6 @@
+import { EmptyView } from '@/kit/widgets/status_view';
 import { AiDramaRecordList, useDramaRecords } from '@/shared/dramas/ai_drama_record_list';
 import { likedDramas } from '@/shared/dramas/drama_records';
-import { EmptyView } from '@/shared/widgets/status_view';
 import { LibraryPage } from './library_page';
 
 export function MyLikePage() {

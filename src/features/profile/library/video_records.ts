@@ -2,9 +2,9 @@ import { SocialAPI } from '@/core/services/api/api_community';
 import { type MarkName, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { VideoModel } from '@/domain/models/video';
-import { Choice, type NotRemoved } from '@/shared/choosing/choice';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
+import { Choice, type NotRemoved } from '@/kit/choosing/choice';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 
 interface VideoRecordsOptions {
   /** What such records are called in questions. */

@@ -6,14 +6,14 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import type { Thread } from '@/domain/models/community';
 import type { Message } from '@/domain/models/message';
 import type { VideoModel } from '@/domain/models/video';
-import { EmojiText } from '@/shared/emoji/emoji_text';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { CommunityAvatar } from '@/shared/threads/community_avatar';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Icon } from '@/kit/widgets/icon';
+import { StateChip, type StateLook } from '@/kit/widgets/marks';
+import { PlayMark } from '@/kit/widgets/own_icons';
+import { Card } from '@/kit/widgets/rows';
+import { CommunityAvatar } from '@/shared/people/community_avatar';
 import { filmCover, hasFilm, picturePath, picturesOf } from '@/shared/threads/thread_media';
-import { Icon } from '@/shared/widgets/icon';
-import { StateChip, type StateLook } from '@/shared/widgets/marks';
-import { PlayMark } from '@/shared/widgets/own_icons';
-import { Card } from '@/shared/widgets/rows';
 import styles from './message_card.module.css';
 
 interface Look {

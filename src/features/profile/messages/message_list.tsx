@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStore } from '@/core/state/use_store';
 import type { Message } from '@/domain/models/message';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import type { RefreshListHandle } from '@/shared/paged/refresh_list';
 import { MessageCard } from './message_card';
 import styles from './message_list.module.css';
 import type { MessageKind, MsgController } from './msg_controller';

@@ -6,7 +6,7 @@ import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { MsgController, parseMessage } from './msg_controller';
 
-vi.mock('@/shared/dialogs/loading_dialog', () => ({
+vi.mock('@/kit/dialogs/loading_dialog', () => ({
   runWithLoading: (_: string, work: () => Promise<unknown>) => work(),
 }));
 

@@ -5,11 +5,11 @@ import { Store } from '@/core/state/notifier';
 import { Thread } from '@/domain/models/community';
 import { Message } from '@/domain/models/message';
 import { isObject, looseInt } from '@/domain/parse';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
-import { ToastService } from '@/shared/toast/toast_service';
 
 /** Which messages belong together; an empty list asks for all of them. */
 const messageKinds = {

@@ -2,10 +2,10 @@ import { Bell, Check, ChevronDown, Heart, Inbox, type LucideIcon, MessageCircle,
 import { type CSSProperties, useEffect, useLayoutEffect, useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { BackButton } from '@/shared/widgets/back_button';
-import { Icon } from '@/shared/widgets/icon';
-import { IconBox } from '@/shared/widgets/icon_box';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { BackButton } from '@/kit/widgets/back_button';
+import { Icon } from '@/kit/widgets/icon';
+import { IconBox } from '@/kit/widgets/icon_box';
 import { MessageList } from './message_list';
 import { type MessageKind, MsgController } from './msg_controller';
 import styles from './msg_page.module.css';

@@ -2,14 +2,14 @@ import { Bug, CircleQuestionMark, Gauge, Headset, Lightbulb, type LucideIcon, Pe
 import { type CSSProperties, useCallback, useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { OtherAPI } from '@/core/services/api/api_other';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { useAskBeforeLeaving } from '@/shared/forms/ask_before_leaving';
-import { TextArea } from '@/shared/forms/text_area';
-import { ToastService } from '@/shared/toast/toast_service';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Card } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { useAskBeforeLeaving } from '@/kit/forms/ask_before_leaving';
+import { TextArea } from '@/kit/forms/text_area';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Card } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import styles from './bug_report_page.module.css';
 
 const kinds: readonly { type: number; label: string; icon: LucideIcon; hue: string }[] = [

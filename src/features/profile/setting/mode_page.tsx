@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
 import { StorageService } from '@/core/services/storage_service';
-import { ToastService } from '@/shared/toast/toast_service';
-import { Card } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Card } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import styles from './mode_page.module.css';
 
 const modes = [

@@ -1,8 +1,8 @@
 import { KeyRound } from 'lucide-react';
 import { go } from '@/core/router/go';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import styles from './modify_password_page.module.css';
 
 /** A password is changed with a code that the bound phone receives. */

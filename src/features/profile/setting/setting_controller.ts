@@ -1,8 +1,8 @@
 import { DeviceService } from '@/core/services/device/device_service';
 import { KxService } from '@/core/services/kx_service';
 import { Store } from '@/core/state/notifier';
-import { DialogUtils } from '@/shared/dialogs/dialog_utils';
-import { ToastService } from '@/shared/toast/toast_service';
+import { ToastService } from '@/kit/toast/toast_service';
+import { DialogUtils } from '@/shared/update/dialog_utils';
 
 interface SettingState {
   cacheSize: string;

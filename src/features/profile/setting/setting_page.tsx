@@ -15,16 +15,16 @@ import {
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { go } from '@/core/router/go';
+import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { type ThemeMode, ThemeProvider } from '@/core/theme/theme_provider';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
-import { choose } from '@/shared/dialogs/sheet';
-import { ToastService } from '@/shared/toast/toast_service';
-import { copyPlainText } from '@/shared/utils/copy_plain_text';
-import { Icon } from '@/shared/widgets/icon';
-import { Card, Row } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { choose } from '@/kit/dialogs/sheet';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Icon } from '@/kit/widgets/icon';
+import { Card, Row } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { SettingController } from './setting_controller';
 import styles from './setting_page.module.css';
 

@@ -1,10 +1,10 @@
 import { Newspaper, Video } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { Sheet, showSheet } from '@/shared/dialogs/sheet';
+import { Sheet, showSheet } from '@/kit/dialogs/sheet';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { writeThread } from '@/shared/threads/publishing';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './publish_menu.module.css';
 
 const kinds = [

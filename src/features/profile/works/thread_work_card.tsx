@@ -2,12 +2,12 @@ import { CircleCheck, CircleX, Clock, Heart, Images, MessageCircle, SquarePlay }
 import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { Thread } from '@/domain/models/community';
-import { EmojiText } from '@/shared/emoji/emoji_text';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
+import { EmojiText } from '@/kit/emoji/emoji_text';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Icon } from '@/kit/widgets/icon';
+import { PlayMark } from '@/kit/widgets/own_icons';
 import { openThread } from '@/shared/threads/open_thread';
 import { filmCover, hasFilm, picturePath, picturesOf } from '@/shared/threads/thread_media';
-import { Icon } from '@/shared/widgets/icon';
-import { PlayMark } from '@/shared/widgets/own_icons';
 import styles from './thread_work_card.module.css';
 import { WorkCard, type WorkState } from './work_card';
 

@@ -4,11 +4,11 @@ import type { PageProps } from '@/core/router/page';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { Order } from '@/domain/models/order';
 import type { VideoModel } from '@/domain/models/video';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { yuan } from '@/shared/money/money';
 import { MoneyHistory, MoneyRow, TimeNote } from '@/shared/money/money_history';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
 
 const totals = (orders: readonly Order[], loaded: string) => (
   <TotalsCard

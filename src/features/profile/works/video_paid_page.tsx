@@ -6,18 +6,18 @@ import { navigator } from '@/core/router/navigator';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { VideoModel } from '@/domain/models/video';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
+import { Icon } from '@/kit/widgets/icon';
+import { Mark } from '@/kit/widgets/marks';
+import { Card } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { Cover } from '@/shared/cards/cover';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { LedgerAction } from '@/shared/money/ledger_action';
 import { price as priceText, yuan } from '@/shared/money/money';
 import { MoneyRows } from '@/shared/money/money_history';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
 import { playVideo } from '@/shared/player/open_video';
-import { Icon } from '@/shared/widgets/icon';
-import { Mark } from '@/shared/widgets/marks';
-import { Card } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './video_paid_page.module.css';
 
 const sumOf = (videos: readonly VideoModel[], field: 'all_paid' | 'buy_count') =>

@@ -1,11 +1,11 @@
 import { CircleAlert, CircleCheck, CircleQuestionMark, CircleX, Clock, Heart, Hourglass, Star } from 'lucide-react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { VideoCheck, type VideoModel } from '@/domain/models/video';
+import { PlayMark } from '@/kit/widgets/own_icons';
+import { Spinner } from '@/kit/widgets/spinner';
 import { Cover } from '@/shared/cards/cover';
 import { yuan } from '@/shared/money/money';
 import { playVideo } from '@/shared/player/open_video';
-import { PlayMark } from '@/shared/widgets/own_icons';
-import { Spinner } from '@/shared/widgets/spinner';
 import styles from './video_work_card.module.css';
 import { WorkCard, type WorkState } from './work_card';
 

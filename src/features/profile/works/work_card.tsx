@@ -1,10 +1,10 @@
 import type { LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { Icon } from '@/shared/widgets/icon';
-import { StateChip, type StateLook } from '@/shared/widgets/marks';
-import { Card } from '@/shared/widgets/rows';
-import { Spinner } from '@/shared/widgets/spinner';
+import { Icon } from '@/kit/widgets/icon';
+import { StateChip, type StateLook } from '@/kit/widgets/marks';
+import { Card } from '@/kit/widgets/rows';
+import { Spinner } from '@/kit/widgets/spinner';
 import styles from './work_card.module.css';
 
 export interface WorkState {

@@ -7,12 +7,12 @@ import { OfflineModeService } from '@/core/services/device/offline_mode_service'
 import { Store } from '@/core/state/notifier';
 import type { ShortVideoAd } from '@/domain/models/ad';
 import { VideoModel } from '@/domain/models/video';
+import type { PagedList } from '@/kit/paged/paged_list';
+import { ToastService } from '@/kit/toast/toast_service';
 import type { PictureCache } from '@/platform/contract/pictures';
-import type { PagedList } from '@/shared/paged/paged_list';
+import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { FilmColumn } from '@/shared/player/column/film_column';
 import { FilmController } from '@/shared/player/column/film_controller';
-import { ToastService } from '@/shared/toast/toast_service';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
 import { type FeedItem, withAds } from './feed_items';
 import type { ListedVideo } from './feed_sources';
 

@@ -1,7 +1,7 @@
 import { VideoAPI } from '@/core/services/api/api_video';
 import { VideoModel } from '@/domain/models/video';
-import { answerPage } from '@/shared/paged/answer_page';
-import { type PageAnswer, PagedList } from '@/shared/paged/paged_list';
+import { answerPage } from '@/kit/paged/answer_page';
+import { type PageAnswer, PagedList } from '@/kit/paged/paged_list';
 
 /** A video at its place in a feed. Feeds without an end bring a video back after a while, under another key. */
 export interface ListedVideo {

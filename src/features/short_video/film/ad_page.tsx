@@ -5,15 +5,15 @@ import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_s
 import { useStore } from '@/core/state/use_store';
 import type { ShortVideoAd } from '@/domain/models/ad';
 import { protectedPicture } from '@/domain/protected_picture';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Icon } from '@/kit/widgets/icon';
+import { AdMark } from '@/kit/widgets/marks';
 import { AdService } from '@/shared/advertising/ad_service';
-import { KxCachedImage } from '@/shared/pictures/kx_cached_image';
-import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { UserAvatar } from '@/shared/people/user_avatar';
 import type { FilmController } from '@/shared/player/column/film_controller';
 import { FilmPicture } from '@/shared/player/column/film_picture';
 import { FilmState } from '@/shared/player/column/film_state';
 import { TapArea } from '@/shared/player/column/tap_area';
-import { Icon } from '@/shared/widgets/icon';
-import { AdMark } from '@/shared/widgets/marks';
 import styles from './ad_page.module.css';
 import page from './video_page.module.css';
 

@@ -1,8 +1,8 @@
 import { ChevronRight } from 'lucide-react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { Ad } from '@/domain/models/ad';
+import { Icon } from '@/kit/widgets/icon';
 import { AdService } from '@/shared/advertising/ad_service';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './about_video.module.css';
 
 /** One line that somebody paid for, under the words about a video; the videos take them in turn. */

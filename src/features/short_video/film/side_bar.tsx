@@ -6,16 +6,16 @@ import { useStore } from '@/core/state/use_store';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
+import { Icon } from '@/kit/widgets/icon';
 import { DownloadState } from '@/platform/contract/downloads';
 import { useCommentCount } from '@/shared/comments/comment_counts';
 import { useDownload } from '@/shared/downloads/download_store';
 import { requestDownload } from '@/shared/downloads/download_task_service';
-import { UserAvatar } from '@/shared/pictures/user_avatar';
+import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
+import { UserAvatar } from '@/shared/people/user_avatar';
+import { viewerActions } from '@/shared/people/viewer_actions';
 import { Bubble, Save } from '@/shared/player/column/own_icons';
 import { SideAction } from '@/shared/player/column/side_action';
-import { ProfilePrivilegeHelper } from '@/shared/utils/profile_privilege_helper';
-import { viewerActions } from '@/shared/viewer/viewer_actions';
-import { Icon } from '@/shared/widgets/icon';
 import styles from './side_bar.module.css';
 
 interface SideBarProps {

@@ -1,7 +1,7 @@
 import type { VideoModel } from '@/domain/models/video';
+import { PagedListView } from '@/kit/paged/paged_list_view';
+import { RankMark } from '@/kit/widgets/marks';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
-import { PagedListView } from '@/shared/paged/paged_list_view';
-import { RankMark } from '@/shared/widgets/marks';
 import styles from './hot_grid.module.css';
 import type { HotList } from './hot_list';
 

@@ -1,7 +1,7 @@
 import { VideoAPI } from '@/core/services/api/api_video';
 import { VideoModel } from '@/domain/models/video';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 
 const allShort = -1;
 

@@ -3,9 +3,9 @@ import { GameAPI } from '@/core/services/api/api_game';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import type { GamePlatform } from '@/domain/models/game';
+import { ToastService } from '@/kit/toast/toast_service';
 import { fenOf, yuan } from '@/shared/money/money';
 import { transferOnce } from '@/shared/paying/game_transfers';
-import { ToastService } from '@/shared/toast/toast_service';
 import { GameWallets } from './game_wallets';
 
 /** One amount on its way into a game or out of it. */

@@ -1,13 +1,13 @@
 import { ArrowDown, ArrowLeftRight, ArrowUp } from 'lucide-react';
 import { useState } from 'react';
 import { IncomeOrder } from '@/domain/models/order';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
+import { StateChip } from '@/kit/widgets/marks';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { yuan } from '@/shared/money/money';
 import { MoneyHistory, MoneyRow, TimeNote } from '@/shared/money/money_history';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
 import { getTransfers } from '@/shared/paying/game_transfers';
-import { StateChip } from '@/shared/widgets/marks';
 
 /** Seen from the wallet. */
 const isIn = ({ money }: IncomeOrder) => money > 0;

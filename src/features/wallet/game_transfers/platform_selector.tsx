@@ -1,5 +1,5 @@
 import { useStore } from '@/core/state/use_store';
-import { Spinner } from '@/shared/widgets/spinner';
+import { Spinner } from '@/kit/widgets/spinner';
 import styles from './game_transfers.module.css';
 import type { GameWallets } from './game_wallets';
 

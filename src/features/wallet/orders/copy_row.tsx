@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { reasonOf } from '@/core/errors/reason_of';
+import { ToastService } from '@/kit/toast/toast_service';
+import { Button } from '@/kit/widgets/button';
 import { phone } from '@/platform/phone';
-import { ToastService } from '@/shared/toast/toast_service';
-import { Button } from '@/shared/widgets/button';
 import styles from './pay_card_page.module.css';
 
 interface CopyRowProps {

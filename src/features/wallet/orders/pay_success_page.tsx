@@ -1,7 +1,7 @@
 import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
 import { isObject } from '@/domain/parse';
-import { SuccessPage } from '@/shared/success/success_page';
+import { SuccessPage } from '@/kit/dialogs/success_page';
 
 /** Says what was paid: `{ title, description }`. */
 export function PaySuccessPage({ args }: PageProps<unknown>) {

@@ -4,6 +4,9 @@ import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
+import { Icon } from '@/kit/widgets/icon';
+import { Card, Heading } from '@/kit/widgets/rows';
+import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
 import { Points } from '@/shared/cards/info_cards';
 import { AmountsGrid } from '@/shared/money/amounts_grid';
 import { price, yuan } from '@/shared/money/money';
@@ -11,9 +14,6 @@ import { PayDock } from '@/shared/money/pay_dock';
 import { AnnouncementBanner } from '@/shared/notices/announcement_banner';
 import { choosePayment } from '@/shared/paying/choose_payment';
 import { NxWallet } from '@/shared/paying/nx_wallet';
-import { Icon } from '@/shared/widgets/icon';
-import { Card, Heading } from '@/shared/widgets/rows';
-import { BarAction, Scaffold } from '@/shared/widgets/scaffold';
 import styles from './recharge_page.module.css';
 
 /** In fen. */

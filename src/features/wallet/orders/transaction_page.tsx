@@ -12,13 +12,13 @@ import { useState } from 'react';
 import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Order } from '@/domain/models/order';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
+import { StateChip, type StateLook } from '@/kit/widgets/marks';
 import { phone } from '@/platform/phone';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { yuan } from '@/shared/money/money';
 import { MoneyHistory, MoneyRow, OrderNumber, TimeNote } from '@/shared/money/money_history';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
-import { StateChip, type StateLook } from '@/shared/widgets/marks';
 import { type OrderState, orderState } from './order_state';
 
 const states: Record<OrderState, [text: string, icon: LucideIcon, look: StateLook]> = {

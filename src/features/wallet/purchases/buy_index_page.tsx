@@ -1,10 +1,10 @@
 import { CirclePlay, Film, MonitorPlay } from 'lucide-react';
 import { useState } from 'react';
+import { TabBar } from '@/kit/tabs/tab_bar';
+import { TabPanels } from '@/kit/tabs/tab_panels';
+import { TabPosition } from '@/kit/tabs/tab_position';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { AiDramaBuyList } from '@/shared/dramas/ai_drama_record_list';
-import { TabBar } from '@/shared/tabs/tab_bar';
-import { TabPanels } from '@/shared/tabs/tab_panels';
-import { TabPosition } from '@/shared/tabs/tab_position';
-import { Scaffold } from '@/shared/widgets/scaffold';
 import styles from './buy_index_page.module.css';
 import { BuyVideoListPage } from './buy_list_page';
 

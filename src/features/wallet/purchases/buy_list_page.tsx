@@ -4,15 +4,15 @@ import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { BuyVideo } from '@/domain/models/buy_video';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
+import { OwnedMark } from '@/kit/widgets/marks';
+import { Card } from '@/kit/widgets/rows';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { VideoRow } from '@/shared/cards/video_row';
 import { yuan } from '@/shared/money/money';
 import { MoneyRows, TimeNote } from '@/shared/money/money_history';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
 import { openVideo } from '@/shared/player/open_video';
-import { OwnedMark } from '@/shared/widgets/marks';
-import { Card } from '@/shared/widgets/rows';
 import styles from './buy_list_page.module.css';
 
 const long = {

@@ -6,17 +6,17 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { AuditRecord } from '@/domain/models/user';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
+import { RefreshList } from '@/kit/paged/refresh_list';
+import { Button, IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Yuan } from '@/kit/widgets/own_icons';
+import { Card, Heading } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
+import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { yuan } from '@/shared/money/money';
 import { NoticeBox } from '@/shared/notices/notice_box';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
-import { RefreshList } from '@/shared/paged/refresh_list';
-import { Button, IconButton } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { Yuan } from '@/shared/widgets/own_icons';
-import { Card, Heading } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
-import { ErrorView, LoadingView } from '@/shared/widgets/status_view';
 import styles from './audit_page.module.css';
 
 const load = async () => {

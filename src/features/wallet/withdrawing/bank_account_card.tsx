@@ -2,9 +2,9 @@ import { ChevronRight, Landmark } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { Icon } from '@/shared/widgets/icon';
-import { IconBox } from '@/shared/widgets/icon_box';
-import { Card } from '@/shared/widgets/rows';
+import { Icon } from '@/kit/widgets/icon';
+import { IconBox } from '@/kit/widgets/icon_box';
+import { Card } from '@/kit/widgets/rows';
 import { readBankAccount } from './bank_account';
 import styles from './withdrawal_form.module.css';
 

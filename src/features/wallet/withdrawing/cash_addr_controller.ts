@@ -5,9 +5,9 @@ import { loadOrderBankList } from '@/core/services/order_catalogues';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
-import { runWithLoading } from '@/shared/dialogs/loading_dialog';
-import { choose } from '@/shared/dialogs/sheet';
-import { ToastService } from '@/shared/toast/toast_service';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { choose } from '@/kit/dialogs/sheet';
+import { ToastService } from '@/kit/toast/toast_service';
 import { type BankAccount, readBankAccount, withoutMark, writeBankAccount } from './bank_account';
 
 const empty: BankAccount = { card: '', bank: '', code: '', holder: '' };

@@ -2,12 +2,12 @@ import { ChevronDown, CreditCard, Info, Percent, ShieldCheck } from 'lucide-reac
 import { useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
-import { Field } from '@/shared/forms/field';
-import { Button } from '@/shared/widgets/button';
-import { Icon } from '@/shared/widgets/icon';
-import { IconBox } from '@/shared/widgets/icon_box';
-import { Card } from '@/shared/widgets/rows';
-import { Scaffold } from '@/shared/widgets/scaffold';
+import { Field } from '@/kit/forms/field';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { IconBox } from '@/kit/widgets/icon_box';
+import { Card } from '@/kit/widgets/rows';
+import { Scaffold } from '@/kit/widgets/scaffold';
 import { CashAddrController } from './cash_addr_controller';
 import styles from './cash_addr_page.module.css';
 

@@ -2,11 +2,11 @@ import { CircleCheck, Hourglass, Info, ReceiptText, Wallet } from 'lucide-react'
 import { useState } from 'react';
 import { UserAPI } from '@/core/services/api/api_user';
 import { CashOrder } from '@/domain/models/order';
+import { answerPage } from '@/kit/paged/answer_page';
+import { PagedList } from '@/kit/paged/paged_list';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { yuan } from '@/shared/money/money';
 import { MoneyHistory, MoneyRow, Reason, TimeNote } from '@/shared/money/money_history';
-import { answerPage } from '@/shared/paged/answer_page';
-import { PagedList } from '@/shared/paged/paged_list';
 import styles from './cash_list_page.module.css';
 import { isRefused, StateOfWithdrawal, stateOf, sumUp } from './withdrawal_states';
 

@@ -3,11 +3,11 @@ import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
 import { fenOf, price, yuan } from '@/shared/money/money';
 import { newestIn, payByMark } from '@/shared/paying/pay_once';
-import { ToastService } from '@/shared/toast/toast_service';
 import { firstAmount, largestAmount, type WithdrawalRules } from './withdrawal_rules';
 import { WithdrawalTimeUtils } from './withdrawal_time_utils';
 

@@ -9,7 +9,7 @@ import {
   TriangleAlert,
 } from 'lucide-react';
 import type { CashOrder } from '@/domain/models/order';
-import { StateChip, type StateLook } from '@/shared/widgets/marks';
+import { StateChip, type StateLook } from '@/kit/widgets/marks';
 
 interface WithdrawalState {
   text: string;

@@ -1,4 +1,3 @@
-import { navigator } from '@/core/router/navigator';
 import type { GuestAnswer, GuestQuestion } from '../../contract/guests';
 import type { EmbeddedWebView, WebViewOptions } from '../../contract/web_view';
 import type { ClientMessage, GuestMessage } from '../../guest/messages';
@@ -13,6 +12,12 @@ const silence = 500;
 
 type Heard<K extends GuestMessage['kind']> = Extract<GuestMessage, { kind: K }>;
 type Source = { url: string } | { html: string };
+
+/** What the phone does for a view whose owner leaves it to the system. */
+interface WebViewSystem extends Required<Pick<WebViewOptions, 'alert' | 'confirm' | 'prompt'>> {
+  /** Whether a back gesture inside of the page leads out of it. */
+  canPop(): boolean;
+}
 
 /** A foreign page in a frame, reached by way of the host. */
 export class BrowserWebView implements EmbeddedWebView, Asked {
@@ -39,8 +44,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
 
   constructor(
     private options: WebViewOptions,
-    /** What the phone does for a view whose owner leaves it to the system. */
-    private readonly system: Required<Pick<WebViewOptions, 'alert' | 'confirm' | 'prompt'>>,
+    private readonly system: WebViewSystem,
   ) {
     window.addEventListener('message', this.onHello);
     answerQuestions.add(this);
@@ -235,7 +239,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     },
     // The frame had the focus, so the window did not hear the key. A page that makes keys up closes itself at most.
     back: () => {
-      if (navigator.canPop && !this.frame.closest('[inert]'))
+      if (this.system.canPop() && !this.frame.closest('[inert]'))
         window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
     },
     previous: () => {

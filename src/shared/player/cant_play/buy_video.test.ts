@@ -5,11 +5,11 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
 import { User } from '@/domain/models/user';
 import { VideoModel } from '@/domain/models/video';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../../tests/support/blank_pages';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
-import { KxDialog } from '../../dialogs/kx_dialog';
 import { buyVideo } from './buy_video';
 
 let client: InProcess;

@@ -4,11 +4,11 @@ import { viewerMarks } from '@/core/state/viewer_marks';
 import { wait } from '@/core/utils/wait';
 import { type VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { flag, isObject } from '@/domain/parse';
-import { KxDialog } from '../../dialogs/kx_dialog';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { yuan } from '../../money/money';
 import { hasEnoughMoney } from '../../paying/offer_top_up';
 import { payOnce } from '../../paying/pay_once';
-import { ToastService } from '../../toast/toast_service';
 
 let isAsking = false;
 

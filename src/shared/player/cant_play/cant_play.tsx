@@ -4,8 +4,8 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
+import { Icon } from '@/kit/widgets/icon';
 import { PaidContentCard } from '../../paying/paid_content_card';
-import { Icon } from '../../widgets/icon';
 import { buyVideo } from './buy_video';
 import styles from './cant_play.module.css';
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { VideoSurface } from '@/core/playback/engine/video_surface';
 import { useStore } from '@/core/state/use_store';
-import { KxCachedImage } from '../../pictures/kx_cached_image';
+import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import type { Film } from '../film';
 import type { NativeShortFormVideoController } from '../short_form/native_short_form_video_controller';
 import styles from './film_picture.module.css';

@@ -1,7 +1,7 @@
 import { useStore } from '@/core/state/use_store';
-import { Icon } from '../../widgets/icon';
-import { PlayMark } from '../../widgets/own_icons';
-import { Spinner } from '../../widgets/spinner';
+import { Icon } from '@/kit/widgets/icon';
+import { PlayMark } from '@/kit/widgets/own_icons';
+import { Spinner } from '@/kit/widgets/spinner';
 import { FaultView } from '../controls/fault_view';
 import { Silence } from '../controls/silence';
 import { filmGone } from '../film';

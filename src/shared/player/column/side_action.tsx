@@ -1,6 +1,6 @@
 import type { LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Icon } from '../../widgets/icon';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './side_action.module.css';
 
 interface SideActionProps {

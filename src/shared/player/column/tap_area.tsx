@@ -1,7 +1,7 @@
 import { Heart } from 'lucide-react';
 import { type MouseEvent, useEffect, useRef, useState } from 'react';
-import { localPoint, type Point } from '../../fingers/local_point';
-import { Icon } from '../../widgets/icon';
+import { localPoint, type Point } from '@/kit/fingers/local_point';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './tap_area.module.css';
 
 /** Milliseconds in which a second tap makes a double one. */

@@ -1,7 +1,7 @@
 import { Play, RotateCcw } from 'lucide-react';
 import type { VideoCore } from '@/core/playback/engine/video_core';
 import { useStore } from '@/core/state/use_store';
-import { Icon } from '../../widgets/icon';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './big_play.module.css';
 
 /** In the middle of a film that stands still. */

@@ -1,7 +1,7 @@
 import { Volume2, VolumeX } from 'lucide-react';
 import { useState } from 'react';
-import { IconButton } from '../../widgets/button';
-import { Icon } from '../../widgets/icon';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import type { LongFormVideoController } from '../long_form/long_form_video_controller';
 import styles from './control_bar.module.css';
 import { FaultView } from './fault_view';

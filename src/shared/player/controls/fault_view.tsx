@@ -1,9 +1,9 @@
 import { RotateCw } from 'lucide-react';
 import type { VideoCore } from '@/core/playback/engine/video_core';
 import { useStore } from '@/core/state/use_store';
-import { Button } from '../../widgets/button';
-import { Icon } from '../../widgets/icon';
-import { Spinner } from '../../widgets/spinner';
+import { Button } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import styles from './fault_view.module.css';
 
 /** What stands over a film that cannot go on now: it is on its way, or it says why and offers another try. */

@@ -2,7 +2,7 @@ import { ChevronsRight, Sun, Volume1, Volume2, VolumeX } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { Icon } from '../../widgets/icon';
+import { Icon } from '@/kit/widgets/icon';
 import type { LongFormVideoController } from '../long_form/long_form_video_controller';
 import styles from './gesture_hint.module.css';
 import type { PlayerGestures } from './player_gestures';

@@ -3,7 +3,7 @@ import { useSyncExternalStore } from 'react';
 import { playerVolume } from '@/core/playback/engine/sound';
 import type { VideoCore } from '@/core/playback/engine/video_core';
 import { useStore } from '@/core/state/use_store';
-import { Icon } from '../../widgets/icon';
+import { Icon } from '@/kit/widgets/icon';
 import styles from './silence.module.css';
 
 /**

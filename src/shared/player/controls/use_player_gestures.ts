@@ -1,8 +1,8 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { playerVolume } from '@/core/playback/engine/sound';
 import { Screen } from '@/core/services/device/screen';
-import { followFinger } from '../../fingers/follow_finger';
-import { localPoint } from '../../fingers/local_point';
+import { followFinger } from '@/kit/fingers/follow_finger';
+import { localPoint } from '@/kit/fingers/local_point';
 import type { LongFormVideoController } from '../long_form/long_form_video_controller';
 import { type GestureTarget, PlayerGestures } from './player_gestures';
 import { PlayerSpeedSelector } from './player_speed_selector';

@@ -2,10 +2,10 @@ import { X } from 'lucide-react';
 import { useEffect } from 'react';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { Ad } from '@/domain/models/ad';
+import { IconButton } from '@/kit/widgets/button';
+import { Icon } from '@/kit/widgets/icon';
 import { AdPicture } from '../../advertising/ad_picture';
 import { AdService } from '../../advertising/ad_service';
-import { IconButton } from '../../widgets/button';
-import { Icon } from '../../widgets/icon';
 import styles from './short_form_pause_ad.module.css';
 
 const place = '播放器暂停广告';

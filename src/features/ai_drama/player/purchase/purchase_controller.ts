@@ -3,11 +3,11 @@ import { Store } from '@/core/state/notifier';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaApiException, AiDramaBuyInfo } from '@/domain/models/ai_drama/answers';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
-import { KxDialog } from '@/shared/dialogs/kx_dialog';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { yuan } from '@/shared/money/money';
 import { offerTopUp } from '@/shared/paying/offer_top_up';
 import { payOnce } from '@/shared/paying/pay_once';
-import { ToastService } from '@/shared/toast/toast_service';
 
 interface PurchaseState {
   offer: AiDramaBuyInfo | undefined;

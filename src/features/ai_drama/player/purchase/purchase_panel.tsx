@@ -3,9 +3,9 @@ import { useEffect, useState } from 'react';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { AiDramaBuyInfo } from '@/domain/models/ai_drama/answers';
+import { Icon } from '@/kit/widgets/icon';
 import { yuan } from '@/shared/money/money';
 import { PaidContentCard } from '@/shared/paying/paid_content_card';
-import { Icon } from '@/shared/widgets/icon';
 import { PurchaseController } from './purchase_controller';
 import styles from './purchase_panel.module.css';
 

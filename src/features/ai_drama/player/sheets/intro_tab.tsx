@@ -3,8 +3,8 @@ import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repositor
 import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
+import { Spinner } from '@/kit/widgets/spinner';
 import { DramaCard } from '@/shared/dramas/drama_card';
-import { Spinner } from '@/shared/widgets/spinner';
 import styles from './intro_tab.module.css';
 
 interface AiDramaIntroTabProps {

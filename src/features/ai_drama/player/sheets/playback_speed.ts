@@ -1,5 +1,5 @@
 import { ValueNotifier } from '@/core/state/notifier';
-import { choose } from '@/shared/dialogs/sheet';
+import { choose } from '@/kit/dialogs/sheet';
 
 const speeds = [2, 1, 0.75, 0.5];
 

@@ -1,6 +1,6 @@
 import { type CSSProperties, type PointerEvent, useRef } from 'react';
-import { type FingerWay, followFinger } from '../../../fingers/follow_finger';
-import { localPoint } from '../../../fingers/local_point';
+import { type FingerWay, followFinger } from '@/kit/fingers/follow_finger';
+import { localPoint } from '@/kit/fingers/local_point';
 import styles from './slim_progress_bar.module.css';
 
 interface SlimProgressBarProps {

@@ -1,0 +1,41 @@
+import { useSyncExternalStore } from 'react';
+import { useValue } from '@/core/state/use_store';
+import type { SimulatedPhone } from '@/platform/page/phone';
+
+const subscribe = (listener: () => void) => {
+  window.addEventListener('resize', listener);
+  return () => window.removeEventListener('resize', listener);
+};
+
+/** The edge around the screen and the air around the phone. */
+const edge = 11;
+const air = 16;
+/** A window as low as this has no room for an upright phone. */
+const lowest = 500;
+
+interface Body {
+  framed: boolean;
+  width: number;
+  height: number;
+  /** How far it is drawn smaller to fit into the window. */
+  scale: number;
+  /** Drawn across an upright window without a frame: whoever holds that phone turns it. */
+  turned: boolean;
+}
+
+export function useBody(phone: SimulatedPhone): Body {
+  const window_ = useSyncExternalStore(subscribe, () => `${window.innerWidth}×${window.innerHeight}`);
+  const lying = useValue(phone.orientation) === 'landscape';
+  const [across, down] = window_.split('×').map(Number) as [number, number];
+  // A phone that lies is too low for a frame: pages stand upright in its middle, films fill it.
+  if (across >= 600 && down < lowest)
+    return { framed: false, width: lying ? across : 393, height: down, scale: 1, turned: false };
+  // The same width as in the tokens: from there on the phone stands in a frame.
+  const framed = across >= 600;
+  const [short, long] = framed ? [393, 852] : [across, down];
+  const [width, height] = lying ? [long, short] : [short, long];
+  if (!framed) return { framed, width, height, scale: 1, turned: lying && across < down };
+  const around = 2 * (edge + air);
+  const scale = Math.min(1, across / (width + around), down / (height + around));
+  return { framed, width, height, scale, turned: false };
+}

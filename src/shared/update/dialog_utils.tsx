@@ -1,0 +1,34 @@
+import { ServerConfig } from '@/core/globals/server_config';
+import { KxService, versionValue } from '@/core/services/kx_service';
+import { appLog } from '@/core/utils/log_service';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { host } from '@/platform/host';
+
+const noVersion = '0.0.0';
+/** It becomes part of an address and of a file's name. */
+const versionPattern = /^[\w.-]+$/;
+
+export const DialogUtils = {
+  /** Blocks until the work calls `close`; the back gesture does not. */
+  showLoading(load: (close: () => void) => void, text: string): void {
+    void runWithLoading(text, () => new Promise<void>((close) => load(close)));
+  },
+
+  /** Offers a newer version when there is one; answers what the check found. */
+  async checkUpdate(): ReturnType<typeof KxService.checkUpdate> {
+    const found = await KxService.checkUpdate();
+    if (found === 'newer') this.showUpdate().catch((error: unknown) => appLog(`更新提示无法打开: ${error}`));
+    return found;
+  },
+
+  /** Offers the version that the configuration names; the person cannot go on without it. */
+  async showUpdate(): Promise<void> {
+    const version = versionValue('version_number') ?? noVersion;
+    if (version === noVersion || !versionPattern.test(version))
+      return appLog('[Dialog] 版本配置获取失败，跳过更新检查');
+    const { packageName } = await host.system.information();
+    const address = `${ServerConfig.appConfig.update_server}/build/${packageName.split('.')[1] ?? ''}/${version}/update_0.apk`;
+    const { UpdateDialog } = await import('./update_dialog');
+    UpdateDialog.show({ log: versionValue('version_log') ?? '', version, address });
+  },
+};
