@@ -1,4 +1,5 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { longVideos } from './content';
 import { type RunningService, startService } from './server';
 import { device } from './testing/caller';
 import { decryptText, encryptText, encryptWithPair } from './wire/cipher';
@@ -73,6 +74,34 @@ describe('the control door', () => {
     expect(performance.now() - before).toBeGreaterThan(75);
     await control('DELETE', 'rules');
     expect((await config()).data.res_server).toBe(`${service.address}/`);
+  });
+
+  it('holds back a finished answer, which tells how things stood before', async () => {
+    const phone = device(service.address);
+    const { hash } = (await phone.call('/video/list', { category: -1 })).data.list[0];
+    const isLiked = async () => (await phone.call('/video/ext_info', { hash })).data.ext_info.is_like;
+    await control('POST', 'rules', { path: '/video/ext_info', hold: 200, times: 1 });
+    const old = isLiked();
+    await vi.waitFor(async () => {
+      const { requests } = await (await control('GET', 'requests?path=/video/ext_info')).json();
+      expect(requests[0].params).toBeDefined();
+    });
+    await phone.call('/like/add', { hash });
+    const latest = await isLiked();
+    expect(await old).not.toEqual(latest);
+    await control('POST', 'reset');
+  });
+
+  it('slows the line, which all answers share', async () => {
+    const picture = `${service.address}/${longVideos[0]!.image}_1.f1d`;
+    const load = async () => (await (await fetch(picture)).arrayBuffer()).byteLength;
+    const size = await load();
+    // Two of them in half a second.
+    await control('POST', 'line', { kilobits: (2 * size * 8) / 500 });
+    const before = performance.now();
+    expect(await Promise.all([load(), load()])).toEqual([size, size]);
+    expect(performance.now() - before).toBeGreaterThan(480);
+    expect((await control('POST', 'line', { kilobits: 'slow' })).status).toBe(400);
   });
 
   it('works for pages and media', async () => {

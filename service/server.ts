@@ -12,6 +12,7 @@ import { BodyTooLarge, readBody } from './wire/body';
 import { Control } from './wire/control';
 import { answerDnsQuery } from './wire/discovery';
 import { exchange, receive } from './wire/exchange';
+import { pace } from './wire/line';
 import { tamper } from './wire/tamper';
 import { Files } from './world/files';
 import { World } from './world/world';
@@ -65,6 +66,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     const path = url.pathname;
     const rule = control.take(path);
     const seen = control.note(request, path, url.search);
+    if (rule?.hold || control.line.isSlow) pace(response, control.line, rule?.hold);
     if (rule?.delay) await wait(rule.delay);
     if (rule?.cut) tamper(response, rule);
 

@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { World } from '../world/world';
 import { header, isRecord, readBody } from './body';
 import { changes } from './control_changes';
+import { Line } from './line';
 
 /** Makes one path go wrong, or all that begin alike when it ends in "*". Without `times` it stays until removed. */
 export interface Rule {
@@ -10,7 +11,10 @@ export interface Rule {
   error?: unknown;
   data?: unknown;
   status?: number;
+  /** Milliseconds before the service looks at the request. */
   delay?: number;
+  /** Milliseconds between the finished answer and its first byte: it tells how things stood then. */
+  hold?: number;
   cut?: boolean;
   withoutResponseId?: boolean;
   damaged?: boolean;
@@ -36,6 +40,7 @@ const kinds: Record<keyof Rule, string> = {
   data: 'any',
   status: 'number',
   delay: 'number',
+  hold: 'number',
   cut: 'boolean',
   withoutResponseId: 'boolean',
   damaged: 'boolean',
@@ -60,6 +65,7 @@ function parseRule(value: unknown): Rule {
 export class Control {
   private rules: Rule[] = [];
   private seen: SeenRequest[] = [];
+  readonly line = new Line();
 
   constructor(
     private readonly world: () => World,
@@ -108,7 +114,14 @@ export class Control {
     }
     if (action === 'DELETE /_control/rules') {
       this.rules = [];
+      this.line.setSpeed(0);
       return reply(200, { rules: [] });
+    }
+    if (action === 'POST /_control/line') {
+      const { kilobits } = JSON.parse((await readBody(request, 1 << 10)).toString());
+      if (!(kilobits >= 0)) return reply(400, { error: '"kilobits" must be a number of 0 or more' });
+      this.line.setSpeed(kilobits);
+      return reply(200, { kilobits });
     }
     if (action === 'GET /_control/requests') {
       const path = url.searchParams.get('path');

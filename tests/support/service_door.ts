@@ -9,6 +9,12 @@ export class ServiceDoor {
     await this.post('rules', rule);
   }
 
+  /** The speed in kbit/s that all answers share from now on; 0 takes the limit away. */
+  async line(kilobits: number): Promise<void> {
+    await this.post('line', { kilobits });
+  }
+
+  /** Everything goes well again, and at full speed. */
   async clearRules(): Promise<void> {
     await this.ask('DELETE', 'rules');
   }
