@@ -13,6 +13,7 @@ import { type InProcess, startInProcess } from '../../../tests/support/in_proces
 import { SessionStore } from '../globals/session_store';
 import { navigator } from '../router/navigator';
 import { BlocObj } from '../state/bloc_obj';
+import { UpdateUnReadMessageCount } from '../state/global_bloc';
 import { ClearUser, UpdateUser } from '../state/user_bloc';
 import { SearchHistoryManager } from '../storage/search_history_manager';
 import { UserAPI } from './api/api_user';
@@ -191,6 +192,23 @@ describe('signing in', () => {
     await settle();
     expect(BlocObj.user.currentUser).toMatchObject({ id: 5, username: '新' });
     expect(BlocObj.global.state.unreadMsgCount).not.toBe(7);
+  });
+
+  it('keeps what is newer than an answer that comes late', async () => {
+    await AccountService.enterDeviceAccount();
+    await client.door.rule({ path: '/user/user_info', hold: 150, times: 1 });
+    await client.door.rule({ path: '/message/not_read', code: 1, data: { count: 7 }, hold: 150, times: 1 });
+    await client.door.clearRequests();
+    const late = [UserSessionService.refreshUserInfo(), UnreadCountService.updateUnReadMessageCount()];
+    await expect.poll(async () => (await client.door.requests('/user/user_info'))[0]?.device).toBeDefined();
+    await client.door.changeViewer({ vip_level: 2 });
+    await UserSessionService.refreshUserInfo();
+    // The messages are read meanwhile.
+    BlocObj.global.add(new UpdateUnReadMessageCount(0));
+    await Promise.all(late);
+    await settle();
+    expect(BlocObj.user.currentUser?.vip_level).toBe(2);
+    expect(BlocObj.global.state.unreadMsgCount).toBe(0);
   });
 
   it('ends by itself when any answer says so, but not when a request for somebody else was refused', async () => {

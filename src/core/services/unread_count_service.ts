@@ -12,20 +12,23 @@ const pollEvery = 60_000;
 export const UnreadCountService = {
   async updateUnReadMessageCount(): Promise<void> {
     const isCurrent = sameAccount();
+    const tell = BlocObj.global.ask(UpdateUnReadMessageCount);
+    const tellChat = BlocObj.global.ask(UpdateUnReadChatMessageCount);
     const { code, data } = await MessageAPI.getUnreadCount();
     if (code === 1 && isCurrent() && BlocObj.user.isLogin) {
-      BlocObj.global.add(new UpdateUnReadMessageCount(looseInt(data?.count) ?? 0));
-      BlocObj.global.add(new UpdateUnReadChatMessageCount(looseInt(data?.chat_not_read) ?? 0));
+      tell(new UpdateUnReadMessageCount(looseInt(data?.count) ?? 0));
+      tellChat(new UpdateUnReadChatMessageCount(looseInt(data?.chat_not_read) ?? 0));
     }
     await this.updateTicketCount();
   },
 
   async updateTicketCount(): Promise<void> {
     const isCurrent = sameAccount();
+    const tell = BlocObj.global.ask(UpdateUnReadChatMessageCount);
     const { code, data } = await OtherAPI.ticketUnreadCount();
     const count = looseInt(data?.unread_count);
     if (code === 1 && count !== null && isCurrent() && BlocObj.user.isLogin)
-      BlocObj.global.add(new UpdateUnReadChatMessageCount(count));
+      tell(new UpdateUnReadChatMessageCount(count));
   },
 
   /** Never returns. */

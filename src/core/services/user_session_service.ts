@@ -10,6 +10,7 @@ import { signedOutCodes } from '../network/request_protocol';
 import { navigator } from '../router/navigator';
 import { BlocObj } from '../state/bloc_obj';
 import { ClearUnread } from '../state/global_bloc';
+import { Questions } from '../state/questions';
 import { ClearUser, UpdateUser, UpdateUserLoginState } from '../state/user_bloc';
 import { appLog } from '../utils/log_service';
 import { wait } from '../utils/wait';
@@ -24,6 +25,8 @@ export function readPerson(value: unknown): User {
 }
 
 const refreshEvery = 300_000;
+
+const permissionQuestions = new Questions();
 
 let signingOut = false;
 let hasDeclined = false;
@@ -77,12 +80,13 @@ export const UserSessionService = {
   async refreshUserInfo(): Promise<void> {
     if (!BlocObj.user.isLogin) return;
     const isCurrent = sameAccount();
+    const tell = BlocObj.user.ask(UpdateUser);
     const { code, data } = await UserAPI.getInfo();
     if (!isCurrent() || !BlocObj.user.isLogin) return;
     if (code !== 1 || !data?.user) return;
     try {
       const token = BlocObj.user.currentUser?.token ?? '';
-      BlocObj.user.add(new UpdateUser({ ...readPerson(data.user), token }));
+      tell(new UpdateUser({ ...readPerson(data.user), token }));
       BlocObj.user.add(new UpdateUserLoginState(true));
       appLog('用户身份信息校验成功');
     } catch (error) {
@@ -106,10 +110,12 @@ export const UserSessionService = {
   /** False when the service does not tell; what is known then stays. */
   async updateUserPermission(): Promise<boolean> {
     const isCurrent = sameAccount();
+    const counts = permissionQuestions.ask();
     const { code, data } = await UserAPI.getPermission();
     if (looseInt(code) !== 1 || !isCurrent()) return false;
     try {
-      SessionStore.userPermission = { ...UserPermission.fromJson(looseObject(data)), is_loaded: true };
+      const permission = UserPermission.fromJson(looseObject(data));
+      if (counts()) SessionStore.userPermission = { ...permission, is_loaded: true };
       return true;
     } catch (error) {
       appLog(`用户权限无法读取：${error}`);

@@ -94,7 +94,8 @@ export class HomePageController extends BasePageController<HomePageState> {
     const again = index === this.state.currentIndex;
     if (again && (index === Tab.longVideo || index === Tab.shortVideo)) this.refresh(index, new PullToRefreshPage());
     else if (again && index === Tab.drama) this.refresh(index, new AiDramaRefreshEvent());
-    else if (index === Tab.profile) void UserSessionService.refreshUserInfo().catch(() => {});
+    // The page itself asks whenever it comes into sight.
+    else if (again && index === Tab.profile) void UserSessionService.refreshUserInfo().catch(() => {});
     Application.eventBus.fire(new StopPlayLongVideoEvent());
     this.navigateToPage(index);
     this.trackButtonClick('tab_click', { tab_index: index, tab_name: homeTabs[index].label });

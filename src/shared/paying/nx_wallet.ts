@@ -2,6 +2,7 @@ import { navigator } from '@/core/router/navigator';
 import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
+import { Questions } from '@/core/state/questions';
 import { ToastService } from '@/kit/toast/toast_service';
 import { fenOf } from '../money/money';
 
@@ -14,6 +15,8 @@ interface NxWalletState {
 
 /** The person's account at the NX wallet, which lies outside of this service. */
 export class NxWallet extends Store<NxWalletState> {
+  private readonly questions = new Questions();
+
   constructor() {
     super({ balance: undefined, url: '' });
   }
@@ -36,8 +39,9 @@ export class NxWallet extends Store<NxWalletState> {
   }
 
   async loadBalance(): Promise<void> {
+    const counts = this.questions.ask();
     const { code, data } = await OrderAPI.getNxpayBalance();
-    if (code === 1) this.set({ balance: String(data?.balance ?? '') });
+    if (code === 1 && counts()) this.set({ balance: String(data?.balance ?? '') });
   }
 
   private async loadAddress(): Promise<void> {

@@ -1,5 +1,6 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { Store } from '@/core/state/notifier';
+import { Questions } from '@/core/state/questions';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaAdPlacements } from '@/domain/models/ai_drama/ads';
 import { AiDramaApiException } from '@/domain/models/ai_drama/answers';
@@ -24,7 +25,7 @@ const mostWithoutDramas = 10;
 export class FloorsController extends Store<FloorsState> {
   readonly floors: PagedList<AiDramaModule>;
   readonly seen = new SeenAds();
-  private adsRound = 0;
+  private readonly questions = new Questions();
 
   constructor(
     private readonly channel: AiDramaChannel,
@@ -36,11 +37,11 @@ export class FloorsController extends Store<FloorsState> {
   }
 
   async loadAds(): Promise<void> {
-    const round = ++this.adsRound;
     if (ServerConfig.verifyingMode) return this.set({ ads: AiDramaAdPlacements.fromAds([]), adsError: '' });
     this.set({ adsLoading: true });
+    const counts = this.questions.ask();
     const { ads, adsError } = await this.fetchAds();
-    if (round !== this.adsRound || this.disposed) return;
+    if (!counts() || this.disposed) return;
     this.set({ adsLoading: false, adsError, ads: ads ?? this.state.ads });
     if (adsError !== '' && hasAny(this.state.ads)) ToastService.show(adsError);
   }

@@ -1,4 +1,5 @@
 import { Store } from '@/core/state/notifier';
+import { Questions } from '@/core/state/questions';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
@@ -10,7 +11,7 @@ interface DetailState {
 
 /** One drama as the service tells of it now. */
 export class AiDramaDetailController extends Store<DetailState> {
-  private round = 0;
+  private readonly questions = new Questions();
 
   constructor(private readonly dramaId: number) {
     super({ detail: undefined, error: '' });
@@ -18,11 +19,11 @@ export class AiDramaDetailController extends Store<DetailState> {
 
   /** What is shown stays until the answer is there. */
   async load(): Promise<void> {
-    const round = ++this.round;
     if (this.dramaId < 1) return this.set({ error: '参数错误，无法查看短剧' });
     this.set({ error: '' });
+    const counts = this.questions.ask();
     const { code, data, error } = await AiDramaApiRepository.getDetail(this.dramaId);
-    if (round !== this.round || this.disposed) return;
+    if (!counts() || this.disposed) return;
     const detail = code === 1 ? AiDramaDetail.tryParse(data) : undefined;
     if (detail?.drama.id === this.dramaId) return this.set({ detail });
     const reason = code === 1 ? '短剧详情数据异常' : `内容暂不可用：${error || '请稍后重试'}`;

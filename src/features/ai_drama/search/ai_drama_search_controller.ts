@@ -1,4 +1,5 @@
 import { Store } from '@/core/state/notifier';
+import { Questions } from '@/core/state/questions';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
@@ -28,13 +29,12 @@ const detailsAtOnce = 2;
 
 /** Looks for dramas by words and topics. */
 export class AiDramaSearchController extends Store<SearchState> {
-  /** Counts the changes of the history, so that a late answer undoes none. */
-  private changes = 0;
+  private readonly questions = new Questions();
 
   constructor() {
     super({ text: '', history: [], topics: undefined, guess: undefined, found: undefined, searches: 0 });
-    const before = this.changes;
-    void AiDramaSearchHistory.load().then((history) => before === this.changes && this.set({ history }));
+    const counts = this.questions.ask();
+    void AiDramaSearchHistory.load().then((history) => counts() && this.set({ history }));
     void this.loadTopics();
     void this.loadGuess();
   }
@@ -60,7 +60,7 @@ export class AiDramaSearchController extends Store<SearchState> {
   }
 
   readonly clearHistory = (): void => {
-    this.changes++;
+    this.questions.outdate();
     this.set({ history: [] });
     void AiDramaSearchHistory.clear();
   };
@@ -92,9 +92,9 @@ export class AiDramaSearchController extends Store<SearchState> {
   }
 
   private async remember(text: string): Promise<void> {
-    const change = ++this.changes;
+    const counts = this.questions.ask();
     const history = await AiDramaSearchHistory.add(text);
-    if (change === this.changes) this.set({ history });
+    if (counts()) this.set({ history });
   }
 
   /** Some recommendations come without tags or author: the details of their dramas have them. */

@@ -1,5 +1,6 @@
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
+import { Questions } from '@/core/state/questions';
 import { appLog } from '@/core/utils/log_service';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import { AIAccessInfo, type AIMonthCardPlan } from '@/domain/models/companion';
@@ -13,8 +14,7 @@ interface AccessState {
 
 /** Whether this person may talk with the companions, as every card that shows it has it from here. */
 class AIAccessStore extends Store<AccessState> {
-  /** Raised by whatever is newer than an answer on its way. */
-  private changes = 0;
+  private readonly questions = new Questions();
   private viewer = 0;
 
   constructor() {
@@ -23,18 +23,21 @@ class AIAccessStore extends Store<AccessState> {
 
   /** False when the service does not tell; what is known then stays. */
   async refresh(): Promise<boolean> {
-    const change = ++this.changes;
-    // Somebody else's rights are not shown for a moment either.
-    if (this.viewer !== BlocObj.user.userId) this.set({ access: AIAccessInfo.empty, loading: true });
+    if (this.viewer !== BlocObj.user.userId) {
+      // Somebody else's rights are not shown for a moment either.
+      this.questions.outdate();
+      this.set({ access: AIAccessInfo.empty, loading: true });
+    }
     this.viewer = BlocObj.user.userId;
+    const counts = this.questions.ask();
     const bundle = await CompanionRepository.access().catch((error: unknown) => appLog(`[AI] 权益无法读取: ${error}`));
-    if (change === this.changes) this.set({ ...bundle, loading: false });
+    if (counts()) this.set({ ...bundle, loading: false });
     return bundle !== undefined;
   }
 
   /** A trial has begun or a month card was bought. */
   granted(access: AIAccessInfo): void {
-    this.changes++;
+    this.questions.outdate();
     this.set({ access, loading: false });
   }
 }

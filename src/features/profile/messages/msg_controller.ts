@@ -78,10 +78,11 @@ export class MsgController extends Store<MsgState> {
   };
 
   private async askUnread(): Promise<void> {
+    const tell = BlocObj.global.ask(UpdateUnReadMessageCount);
     const { code, data } = await MessageAPI.getUnreadCount();
     if (code !== 1) return this.set({ unread: BlocObj.global.state.unreadMsgCount });
     const unread = looseInt(data?.count) ?? 0;
-    BlocObj.global.add(new UpdateUnReadMessageCount(unread));
+    tell(new UpdateUnReadMessageCount(unread));
     this.set({ unread });
   }
 

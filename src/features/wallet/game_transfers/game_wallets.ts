@@ -1,6 +1,7 @@
 import { GameAPI } from '@/core/services/api/api_game';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
+import { Questions } from '@/core/state/questions';
 import { rowsOf } from '@/core/utils/rows_of';
 import { GamePlatform } from '@/domain/models/game';
 import { fenOf } from '@/shared/money/money';
@@ -16,7 +17,7 @@ interface GameWalletsState {
 
 /** What the person has at the game platforms, one of which is looked at. */
 export class GameWallets extends Store<GameWalletsState> {
-  private questions = 0;
+  private readonly questions = new Questions();
 
   constructor(selected: GamePlatform = GamePlatform.empty) {
     super({ platforms: [], isLoading: false, selected, money: 'asking' });
@@ -48,20 +49,21 @@ export class GameWallets extends Store<GameWalletsState> {
   }
 
   async askAgain(): Promise<void> {
+    // An answer about the platform before says nothing about this one.
+    this.questions.outdate();
     this.set({ money: 'asking' });
     await this.refresh();
   }
 
   /** Both sides: the wallet of this account and the one at the platform. */
   async refresh(): Promise<void> {
-    const question = ++this.questions;
+    const counts = this.questions.ask();
     const { platform_code } = this.state.selected;
     const [answer] = await Promise.all([
       platform_code === '' ? undefined : GameAPI.getBalance(platform_code),
       UserSessionService.refreshUserInfo(),
     ]);
-    // An answer about another platform, or an older one, says nothing about this one.
-    if (question !== this.questions) return;
+    if (!counts()) return;
     const transferable = fenOf(answer?.data?.transferable ?? '0');
     const inGame = fenOf(answer?.data?.balance ?? '0');
     const isKnown = answer?.code === 1 && transferable !== undefined && inGame !== undefined;
