@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
 import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { Store } from './notifier';
+import { useOwned } from './use_owned';
 
 type Params = Record<string, unknown>;
 
@@ -50,10 +51,9 @@ export abstract class BasePageController<S extends object> extends Store<S> {
 
 /** A controller that lives exactly as long as the page that asks for it. */
 export function usePageController<C extends BasePageController<object>>(create: () => C): C {
-  const [controller] = useState(create);
+  const controller = useOwned(create);
   useEffect(() => {
     void controller.initialize();
-    return () => controller.dispose();
   }, [controller]);
   return controller;
 }

@@ -13,10 +13,11 @@ import {
   UsersRound,
   Wallet,
 } from 'lucide-react';
-import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
+import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { go } from '@/core/router/go';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { Recommend } from '@/domain/models/agent';
 import { Button } from '@/kit/widgets/button';
@@ -36,11 +37,10 @@ const levelRow = (wanted: number) => CatalogCache.recommendLevelList.find(({ lev
 
 /** The agent's level, earnings and referrals. */
 export function AgentDataPage() {
-  const [controller] = useState(() => new AgentDataController());
+  const controller = useOwned(() => new AgentDataController());
   const { figures, failure } = useStore(controller);
   useEffect(() => {
     void controller.load();
-    return () => controller.dispose();
   }, [controller]);
   return (
     <Scaffold account title="我的收益" actions={<LedgerAction />}>

@@ -1,8 +1,9 @@
 import { ChevronRight, Copy, Download, LogIn, RotateCw } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { go } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { QrView } from '@/kit/qr/qr_view';
 import { Button } from '@/kit/widgets/button';
@@ -14,12 +15,11 @@ import styles from './publicity_page.module.css';
 
 /** The person's own link for friends, as a code, as a text and as a poster. */
 export function PublicityPage() {
-  const [controller] = useState(() => new PublicityController());
+  const controller = useOwned(() => new PublicityController());
   const { link, people } = useStore(controller);
   const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
   useEffect(() => {
     void controller.load();
-    return () => controller.dispose();
   }, [controller]);
   const isOff = isLogin && link === '';
   const openLedger = () => {

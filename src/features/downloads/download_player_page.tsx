@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { Spinner } from '@/kit/widgets/spinner';
 import { ErrorView } from '@/kit/widgets/status_view';
@@ -10,12 +11,11 @@ import styles from './download_player_page.module.css';
 /** Plays what lies on this phone, in full screen from its first picture on; leaving that leaves the page. */
 export function DownloadPlayerPage({ args }: PageProps<{ filename: string } | undefined>) {
   const entry = useEntry();
-  const [controller] = useState(() => new DownloadPlayerController(() => entry.close()));
+  const controller = useOwned(() => new DownloadPlayerController(() => entry.close()));
   const { player, failure } = useStore(controller);
   useEffect(() => {
     entry.barIcons.value = 'light';
     void controller.open(args?.filename);
-    return () => controller.dispose();
   }, [controller, entry, args]);
   return (
     <div className={styles.page} data-theme="dark" data-testid="download_player">

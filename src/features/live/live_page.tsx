@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { useVisibilityNotifier } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { ErrorView } from '@/kit/widgets/status_view';
 import { WebView } from '@/platform/page/web_view/web_view';
@@ -12,11 +13,10 @@ const cards = [1, 2, 3, 4, 5, 6];
 /** The tab 直播: the service's own live application on the whole page. */
 export function LivePage() {
   const isVisible = useVisibilityNotifier();
-  const [controller] = useState(() => new LivePageController(isVisible));
+  const controller = useOwned(() => new LivePageController(isVisible));
   const { isReady, hasFailed } = useStore(controller);
   useEffect(() => {
     controller.start();
-    return () => controller.dispose();
   }, [controller]);
   return (
     <div className={styles.page}>

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { PageProps } from '@/core/router/page';
 import { useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { Mark } from '@/kit/widgets/marks';
 import { type AdArguments, AdController } from './ad_controller';
@@ -9,13 +10,12 @@ import styles from './ad_page.module.css';
 /** A picture of an advertiser between the splash and the home shell. */
 export function AdPage({ args }: PageProps<Partial<AdArguments> | undefined>) {
   const entry = useEntry();
-  const [controller] = useState(() => new AdController(entry, args));
+  const controller = useOwned(() => new AdController(entry, args));
   const { countdown } = useStore(controller);
   const [address, setAddress] = useState('');
   useEffect(() => {
     entry.barIcons.value = 'light';
     controller.start();
-    return () => controller.dispose();
   }, [controller, entry]);
   useEffect(() => {
     if (!args?.imageBytes) return;

@@ -1,6 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { useLayoutEffect, useState } from 'react';
 import { useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { Icon } from '@/kit/widgets/icon';
 import { Spinner } from '@/kit/widgets/spinner';
@@ -13,7 +14,7 @@ const shortStart = 800;
 /** The first page of every start. */
 export function SplashPage() {
   const entry = useEntry();
-  const [controller] = useState(() => new SplashController(entry));
+  const controller = useOwned(() => new SplashController(entry));
   const [takesTime, setTakesTime] = useState(false);
   const { status, failed } = useStore(controller);
   // Before the first picture is drawn, so that the device works meanwhile.
@@ -22,7 +23,6 @@ export function SplashPage() {
     const timer = setTimeout(() => setTakesTime(true), shortStart);
     return () => {
       clearTimeout(timer);
-      controller.dispose();
     };
   }, [controller]);
 

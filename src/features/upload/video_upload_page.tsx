@@ -1,9 +1,10 @@
 import { CircleDollarSign, Clapperboard, Info, Smartphone, Tag, Timer } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { WakelockOwner } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -30,14 +31,13 @@ const longestTitle = 80;
 /** A film gets its title, tags and price, and goes to the service. */
 export function VideoUploadPage({ args }: PageProps<unknown>) {
   const entry = useEntry();
-  const [form] = useState(() => new VideoUploadController(isObject(args) ? anyText(args.videoFileName) : ''));
+  const form = useOwned(() => new VideoUploadController(isObject(args) ? anyText(args.videoFileName) : ''));
   const rights = useWatched(SessionStore, ({ userPermission }) => userPermission);
   const { isShort, isAllowed, isPublishing } = useStore(form);
   useEffect(() => {
     WakelockOwner.acquire(form);
     return () => {
       WakelockOwner.release(form);
-      form.dispose();
     };
   }, [form]);
   useAskBeforeLeaving(form.hasWords);
@@ -82,7 +82,7 @@ interface PartProps {
 function Preview({ form }: PartProps) {
   const entry = useEntry();
   const { isShort, duration, isPublishing } = useStore(form);
-  const [player] = useState(() => new LongFormVideoController({ path: form.file, controls: 'bar' }));
+  const player = useOwned(() => new LongFormVideoController({ path: form.file, controls: 'bar' }));
   useEffect(() => {
     player.ready.then(
       () => {
@@ -92,7 +92,6 @@ function Preview({ form }: PartProps) {
       },
       () => form.measure(0),
     );
-    return () => player.dispose();
   }, [player, form, entry]);
   return (
     <Card className={styles.preview}>

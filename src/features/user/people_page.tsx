@@ -1,11 +1,12 @@
 import { Clock, Heart, type LucideIcon, UsersRound } from 'lucide-react';
-import { type ComponentProps, useEffect, useState } from 'react';
+import { type ComponentProps, useEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
 import type { Routes } from '@/core/router/routes';
 import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { ApiAnswer } from '@/domain/api_answer';
@@ -75,7 +76,7 @@ export const UserFollowPage = ({ args }: PageProps<Routes['/user/follow']>) => (
 
 /** The people around somebody; around the viewer without a `user`. */
 function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
-  const [people] = useState(
+  const people = useOwned(
     () =>
       new PagedList<User>({
         key: ({ id }) => id,
@@ -85,8 +86,7 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
   );
   useEffect(() => {
     if (!user) UserSessionService.checkLogin();
-    return () => people.dispose();
-  }, [people, user]);
+  }, [user]);
   return (
     <Scaffold title={kind.titles[user ? 1 : 0]} scrolls={false}>
       <PagedListView

@@ -1,7 +1,8 @@
 import { RotateCw } from 'lucide-react';
-import { type CSSProperties, useEffect, useState } from 'react';
+import { type CSSProperties, useEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { isObject } from '@/domain/parse';
 import { WebView } from '@/platform/page/web_view/web_view';
@@ -17,7 +18,7 @@ const textOf = (value: unknown) => (value === undefined || value === null ? '' :
 /** A web page inside the client: `{ title, url }`, or the address alone. */
 export function WebViewInPage({ args }: PageProps<unknown>) {
   const { title, url } = isObject(args) ? args : { title: '', url: args };
-  const [page] = useState(() => new WebPageController(undefined, openWindow));
+  const page = useOwned(() => new WebPageController(undefined, openWindow));
   useEffect(() => page.load(textOf(url)), [page, url]);
   return <WebPage page={page} title={textOf(title)} />;
 }
@@ -30,7 +31,6 @@ const openWindow = (page: WebPageController): void => {
 export function WebPage({ page, title }: { page: WebPageController; title: string }) {
   const { title: own, percent, failure, closed } = useStore(page);
   const entry = useEntry();
-  useEffect(() => () => page.dispose(), [page]);
   useEffect(() => {
     if (closed) entry.close();
   }, [closed, entry]);

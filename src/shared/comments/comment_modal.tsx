@@ -1,7 +1,8 @@
 import { Heart, MessageCircle, PenLine, Smile, X } from 'lucide-react';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -31,8 +32,7 @@ export interface CommentModalProps {
 
 /** The comments under a video; it stands in a sheet of its caller's, which its button closes. */
 export function CommentModal({ video, onVipRequired, dataSource }: CommentModalProps) {
-  const [controller] = useState(() => new CommentController(video, onVipRequired, dataSource));
-  useEffect(() => () => controller.dispose(), [controller]);
+  const controller = useOwned(() => new CommentController(video, onVipRequired, dataSource));
   return (
     <div className={styles.modal}>
       <Header video={video} />

@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
+import { useOwned } from '@/core/state/use_owned';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaBuyRecord, type AiDramaRecord } from '@/domain/models/ai_drama/records';
 import { ChoiceBar } from '@/kit/choosing/choice_bar';
@@ -16,8 +17,7 @@ const rowHeight = 124;
 
 /** Makes the records of a page: `useDramaRecords(favoriteDramas)`. An `EditButton` for its `choice` begins the choosing. */
 export function useDramaRecords<T extends AiDramaRecord>(create: () => DramaRecords<T>): DramaRecords<T> {
-  const [records] = useState(create);
-  useEffect(() => () => records.dispose(), [records]);
+  const records = useOwned(create);
   return records;
 }
 

@@ -1,9 +1,10 @@
 import { Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lucide-react';
-import { type UIEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type UIEvent, useLayoutEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import type { Thread } from '@/domain/models/community';
@@ -23,9 +24,8 @@ import { NovelReviews } from './novel_reviews';
 /** One chapter to read. A locked one shows its beginning and its price. */
 export function NovelDetailPage({ args }: PageProps<NovelArguments | undefined>) {
   const entry = useEntry();
-  const [controller] = useState(() => new NovelController(args));
+  const controller = useOwned(() => new NovelController(args));
   const { novel, failure } = useStore(controller);
-  useEffect(() => () => controller.dispose(), [controller]);
   const hasNovel = novel !== undefined;
   useLayoutEffect(() => {
     entry.barIcons.value = hasNovel ? 'light' : undefined;

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { Order } from '@/domain/models/order';
 import { Button } from '@/kit/widgets/button';
@@ -18,7 +18,7 @@ export function showPayDialog(order: Order, onPaid: () => void): void {
 }
 
 function PayDialog({ entry, order, onPaid }: { entry: Entry; order: Order; onPaid: () => void }) {
-  const [watch] = useState(
+  const watch = useOwned(
     () =>
       new OrderWatch(order.order_number, async () => {
         await UserSessionService.refreshUserInfoAndPermission();
@@ -26,7 +26,6 @@ function PayDialog({ entry, order, onPaid }: { entry: Entry; order: Order; onPai
         onPaid();
       }),
   );
-  useEffect(() => () => watch.dispose(), [watch]);
   const { trouble } = useStore(watch);
   return (
     <section className={styles.card}>

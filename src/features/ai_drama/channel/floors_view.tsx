@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef } from 'react';
 import { AiDramaRefreshEvent } from '@/core/foundation/events';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { Ad } from '@/domain/models/ad';
 import type { AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';
@@ -25,8 +26,7 @@ interface FloorsViewProps {
 
 /** The channel that opens first: ways on, what is advertised, and floors of dramas. */
 export function FloorsView({ channel, onResolved }: FloorsViewProps) {
-  const [controller] = useState(() => new FloorsController(channel, onResolved));
-  useEffect(() => () => controller.dispose(), [controller]);
+  const controller = useOwned(() => new FloorsController(channel, onResolved));
   const { feedAds } = useStore(controller, ({ ads }) => ads);
   const list = useRef<RefreshListHandle>(null);
   useRefreshOnTap(list, AiDramaRefreshEvent);

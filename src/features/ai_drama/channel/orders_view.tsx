@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { AiDramaRefreshEvent } from '@/core/foundation/events';
 import { useVisibilityNotifier } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { AiDramaChannel } from '@/domain/models/ai_drama/channel';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
@@ -17,7 +18,7 @@ interface OrdersViewProps {
 
 /** The dramas of one channel: recommended, hottest or newest first. */
 export function OrdersView({ channel, onResolved }: OrdersViewProps) {
-  const [controller] = useState(() => new OrdersController(channel, onResolved));
+  const controller = useOwned(() => new OrdersController(channel, onResolved));
   const visible = useVisibilityNotifier();
   useEffect(() => {
     void controller.load();
@@ -27,7 +28,6 @@ export function OrdersView({ channel, onResolved }: OrdersViewProps) {
     });
     return () => {
       stop();
-      controller.dispose();
     };
   }, [controller, visible]);
   const { orders, error } = useStore(controller);

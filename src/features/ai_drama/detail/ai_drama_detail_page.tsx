@@ -1,6 +1,7 @@
 import { LayoutGrid, Star } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import type { PageProps } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { useMark } from '@/core/state/viewer_marks';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
@@ -23,12 +24,9 @@ import styles from './ai_drama_detail_page.module.css';
 
 /** What a drama is about, and the way into it. */
 export function AiDramaDetailPage({ args }: PageProps) {
-  const [controller] = useState(
-    () => new AiDramaDetailController(isObject(args) ? AiDramaJson.toInt(args.dramaId) : 0),
-  );
+  const controller = useOwned(() => new AiDramaDetailController(isObject(args) ? AiDramaJson.toInt(args.dramaId) : 0));
   useEffect(() => {
     void controller.load();
-    return () => controller.dispose();
   }, [controller]);
   const { detail, error } = useStore(controller);
   return (

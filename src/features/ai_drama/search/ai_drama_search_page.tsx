@@ -1,5 +1,6 @@
 import { History, Trash2 } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { SearchField } from '@/kit/forms/search_bar';
 import { Button } from '@/kit/widgets/button';
@@ -16,8 +17,7 @@ import { longestKeyword } from './drama_search_history';
 
 /** Finds dramas by their names and topics. */
 export function AiDramaSearchPage() {
-  const [controller] = useState(() => new AiDramaSearchController());
-  useEffect(() => () => controller.dispose(), [controller]);
+  const controller = useOwned(() => new AiDramaSearchController());
   const { text, found, searches } = useStore(controller, ({ text, found, searches }) => ({ text, found, searches }));
   const submit = () => {
     // The keyboard goes, so that the results are seen.

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { CommunityAPI } from '@/core/services/api/api_community';
+import { useOwned } from '@/core/state/use_owned';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { CommunityActivity } from '@/domain/models/community';
 import { EmojiText } from '@/kit/emoji/emoji_text';
@@ -39,8 +39,7 @@ const intro = (
 
 /** What people do in the community, as it happens. */
 export function ActivityFeed() {
-  const [list] = useState(activities);
-  useEffect(() => () => list.dispose(), [list]);
+  const list = useOwned(activities);
   return (
     <PagedListView
       list={list}

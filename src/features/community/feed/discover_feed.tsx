@@ -1,5 +1,6 @@
 import { RefreshCw } from 'lucide-react';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef } from 'react';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { Thread } from '@/domain/models/community';
 import { PagedListView } from '@/kit/paged/paged_list_view';
@@ -17,8 +18,7 @@ import styles from './feed_intro.module.css';
 
 /** Old posts by chance; a tap brings others. */
 export function DiscoverFeed() {
-  const [controller] = useState(() => new DiscoverController());
-  useEffect(() => () => controller.dispose(), [controller]);
+  const controller = useOwned(() => new DiscoverController());
   const list = useRef<RefreshListHandle>(null);
   const isLoading = useStore(controller, ({ loading }) => loading !== 'none');
   const { refreshes } = controller;

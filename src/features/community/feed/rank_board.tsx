@@ -1,6 +1,7 @@
 import { ChevronRight, Crown, Gift, Heart, type LucideIcon, MessageCircle } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback } from 'react';
 import { navigator } from '@/core/router/navigator';
+import { useOwned } from '@/core/state/use_owned';
 import { Thread, type ThreadExtInfo } from '@/domain/models/community';
 import { looseInt } from '@/domain/parse';
 import { EmojiText } from '@/kit/emoji/emoji_text';
@@ -36,8 +37,7 @@ const kindOf = (thread: Thread): string => {
 
 /** The posts that were liked, talked about or rewarded most. */
 export function CommunityRankBoard({ ranking }: { ranking: Ranking }) {
-  const [controller] = useState(() => new ThreadListController(ranking));
-  useEffect(() => () => controller.dispose(), [controller]);
+  const controller = useOwned(() => new ThreadListController(ranking));
   const draw = useCallback(
     ({ thread }: ThreadRow, index: number) => <CommunityRankCard thread={thread} place={index + 1} ranking={ranking} />,
     [ranking],

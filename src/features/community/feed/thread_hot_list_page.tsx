@@ -1,5 +1,6 @@
 import { Flame, TrendingUp } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback } from 'react';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { hotBoard } from '@/data/repositories/thread_list_repository';
 import { PagedListView } from '@/kit/paged/paged_list_view';
@@ -30,9 +31,8 @@ const Head = () => (
 
 /** The day's posts that people talk about, below the ways to the three rankings. */
 export function ThreadHotListPage() {
-  const [controller] = useState(() => new ThreadListController(hotBoard));
+  const controller = useOwned(() => new ThreadListController(hotBoard));
   const { adSeed } = useStore(controller);
-  useEffect(() => () => controller.dispose(), [controller]);
   const draw = useCallback(
     ({ thread }: ThreadRow, index: number) => (
       <WithAd index={index} seed={adSeed}>

@@ -1,5 +1,6 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { navigator } from '@/core/router/navigator';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { type NovelListEntry, NovelShelf } from '@/data/repositories/novel_repository';
 import { PagedListView } from '@/kit/paged/paged_list_view';
@@ -32,8 +33,7 @@ const drawEntry = (entry: NovelListEntry, index: number) => (
 
 /** The hall as a tab of the community. */
 export function NovelHall({ board }: { board: number }) {
-  const [controller] = useState(() => new NovelHallController(board));
-  useEffect(() => () => controller.dispose(), [controller]);
+  const controller = useOwned(() => new NovelHallController(board));
   return <Novels controller={controller} header={<NovelShelves controller={controller} />} />;
 }
 

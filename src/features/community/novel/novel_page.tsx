@@ -1,6 +1,7 @@
 import { Search, X } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { anyText, isObject, looseInt } from '@/domain/parse';
 import { BackButton } from '@/kit/widgets/back_button';
 import { IconButton } from '@/kit/widgets/button';
@@ -12,14 +13,13 @@ import styles from './novel_page.module.css';
 /** The hall as a page, with a field that looks for words in its chapters. */
 export function NovelPage({ args }: PageProps) {
   const entry = useEntry();
-  const [controller] = useState(() => {
+  const controller = useOwned(() => {
     const given = isObject(args) ? args : {};
     return new NovelHallController(
       looseInt(given.category_id ?? given.categoryId) || undefined,
       anyText(given.keyword),
     );
   });
-  useEffect(() => () => controller.dispose(), [controller]);
   useLayoutEffect(() => {
     entry.barIcons.value = 'light';
   }, [entry]);

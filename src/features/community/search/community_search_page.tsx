@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useRef, useSyncExternalStore } from 'react';
 import type { PageProps } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { anyText, isObject } from '@/domain/parse';
 import { SearchHeader } from '@/kit/forms/search_bar';
@@ -21,8 +22,7 @@ const sorts = [
 
 /** Searches posts and novels. */
 export function CommunitySearchPage({ args }: PageProps) {
-  const [search] = useState(() => new CommunitySearchController(isObject(args) ? anyText(args.keyword).trim() : ''));
-  useEffect(() => () => search.dispose(), [search]);
+  const search = useOwned(() => new CommunitySearchController(isObject(args) ? anyText(args.keyword).trim() : ''));
   const { text, sort, isSearched } = useStore(search);
   const field = useRef<HTMLInputElement>(null);
   return (

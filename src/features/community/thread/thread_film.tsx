@@ -1,6 +1,7 @@
 import { Expand, Maximize } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { Thread } from '@/domain/models/community';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
@@ -36,12 +37,11 @@ const makePlayer = (path: string, startPosition: number) => new LongFormVideoCon
 
 /** Plays where it stands, and in full screen from there on. */
 function FilmBox({ thread, source }: { thread: Thread; source: FilmSource }) {
-  const [film] = useState(() => new Film(source, makePlayer));
+  const film = useOwned(() => new Film(source, makePlayer));
   const { player } = useStore(film);
   const coverRatio = useRef<number>(undefined);
   useEffect(() => {
     void film.prepare();
-    return () => film.dispose();
   }, [film]);
 
   const cover = (

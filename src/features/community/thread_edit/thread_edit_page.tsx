@@ -1,7 +1,8 @@
 import { ChevronRight, Folder, LayoutGrid } from 'lucide-react';
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
@@ -24,17 +25,13 @@ import { ThreadEditVideoPreview } from './video_preview';
 /** Where a post is written. */
 export function ThreadEditPage() {
   const entry = useEntry();
-  const [form] = useState(() => new ThreadEditController());
-  const [publisher] = useState(() => new ThreadPublisher(form));
+  const form = useOwned(() => new ThreadEditController());
+  const publisher = useOwned(() => new ThreadPublisher(form));
   const keyboard = useEmojiKeyboard();
   const words = useRef<EmojiInputHandle>(null);
   useEffect(() => {
     entry.backGuard = () => form.mayLeave();
-    return () => {
-      publisher.dispose();
-      form.dispose();
-    };
-  }, [entry, form, publisher]);
+  }, [entry, form]);
 
   const hideKeyboard = () => {
     (document.activeElement as HTMLElement | null)?.blur();

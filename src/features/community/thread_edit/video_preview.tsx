@@ -1,5 +1,6 @@
 import { Trash2, Video } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { ToastService } from '@/kit/toast/toast_service';
 import { IconButton } from '@/kit/widgets/button';
@@ -16,7 +17,7 @@ export const formatThreadVideoDuration = (seconds: number): string =>
 /** The chosen video, to be watched before it goes out. */
 export function ThreadEditVideoPreview({ form, path }: { form: ThreadEditController; path: string }) {
   const duration = useStore(form, (state) => state.duration);
-  const [player] = useState(() => new LongFormVideoController({ path, controls: 'bar' }));
+  const player = useOwned(() => new LongFormVideoController({ path, controls: 'bar' }));
   useEffect(() => {
     player.ready.then(
       () => form.set({ duration: player.duration }),
@@ -26,7 +27,6 @@ export function ThreadEditVideoPreview({ form, path }: { form: ThreadEditControl
         form.dropVideo();
       },
     );
-    return () => player.dispose();
   }, [player, form]);
   return (
     <section className={styles.preview} aria-label="已选视频">

@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { followBoard } from '@/data/repositories/thread_list_repository';
 import { type CommunityCategory, Thread } from '@/domain/models/community';
@@ -41,7 +42,7 @@ export function ThreadListPage({ category, onLookAround }: ThreadListPageProps) 
 }
 
 function ThreadList({ board, onLookAround }: { board: number; onLookAround: () => void }) {
-  const [controller] = useState(() => new ThreadListController(board));
+  const controller = useOwned(() => new ThreadListController(board));
   const { followed, adSeed } = useStore(controller);
   const visible = useVisibilityNotifier();
   const hasEnded = useStore(controller.rows, ({ items, ended }) => ended && items.length === 0);
@@ -51,7 +52,6 @@ function ThreadList({ board, onLookAround }: { board: number; onLookAround: () =
     });
     return () => {
       stop();
-      controller.dispose();
     };
   }, [controller, visible]);
   const draw = useCallback(

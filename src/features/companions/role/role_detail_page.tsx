@@ -9,8 +9,9 @@ import {
   UserRound,
   UsersRound,
 } from 'lucide-react';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { AIRole } from '@/domain/models/companion';
 import { BackButton } from '@/kit/widgets/back_button';
@@ -25,13 +26,12 @@ import { RolePictures } from './role_pictures';
 /** One companion: pictures first, then short facts in pairs, then text. */
 export function AIRoleDetailPage({ args: role }: PageProps<AIRole>) {
   const entry = useEntry();
-  const [page] = useState(() => new RoleDetailController(role, () => entry.close(true)));
+  const page = useOwned(() => new RoleDetailController(role, () => entry.close(true)));
   const shown = useStore(page, (state) => state.role);
   const scroller = useRef<HTMLDivElement>(null);
   const bar = useRef<HTMLElement>(null);
   useEffect(() => {
     void page.load();
-    return () => page.dispose();
   }, [page]);
   /** The bar takes ground and title when the pictures have gone. */
   const follow = () => {

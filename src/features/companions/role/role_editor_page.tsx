@@ -1,6 +1,7 @@
 import { Camera, Check } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { countCharacters, cutCharacters } from '@/domain/characters';
 import type { AIOption, AIRole } from '@/domain/models/companion';
@@ -33,13 +34,12 @@ const details: readonly [key: DetailKey, label: string, hint: string, lines?: nu
 /** Makes a companion, or changes the given one; closes with true once it is saved. */
 export function AIRoleCreatePage({ args: role }: PageProps<AIRole | undefined>) {
   const entry = useEntry();
-  const [editor] = useState(() => new RoleEditorController(role, () => entry.close(true)));
+  const editor = useOwned(() => new RoleEditorController(role, () => entry.close(true)));
   const loading = useStore(editor, (state) => state.loading);
   const saving = useStore(editor, (state) => state.saving);
   useAskBeforeLeaving(editor.hasWords);
   useEffect(() => {
     void editor.load();
-    return () => editor.dispose();
   }, [editor]);
   return (
     <CompanionGround>

@@ -1,7 +1,8 @@
 import { EllipsisVertical, Heart, Mic, Phone, UserRound } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect } from 'react';
 import type { PageProps } from '@/core/router/page';
 import type { Routes } from '@/core/router/routes';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { AIRole } from '@/domain/models/companion';
 import { FadeInWidget, ScaleInWidget } from '@/kit/animation/entrance';
@@ -25,10 +26,9 @@ const beginnings = [`你好呀 ${emojiNamed('再见').code}`, '介绍一下自�
 
 /** Talks with one companion; the answer grows as it comes. */
 export function AIChatPage({ args: { role, session_id = '' } }: PageProps<Routes['/ai/chat']>) {
-  const [chat] = useState(() => new AIChatController(role, session_id, (reason) => void ensureAIAccess(reason)));
+  const chat = useOwned(() => new AIChatController(role, session_id, (reason) => void ensureAIAccess(reason)));
   useEffect(() => {
     void chat.loadOlder();
-    return () => chat.dispose();
   }, [chat]);
   return (
     <CompanionGround>

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { pushFadeRoute } from '@/kit/pictures/fade_route';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -24,10 +25,9 @@ const buffer = { min: 25_000, max: 6_553_600, beforePlayback: 3_000, afterRebuff
 
 function TicketVideoPreview({ source, title, subtitle }: TicketVideo) {
   const entry = useEntry();
-  const [player] = useState(
+  const player = useOwned(
     () => new LongFormVideoController({ path: source, autoplay: true, fit: 'contain', controls: 'bar', buffer }),
   );
-  useEffect(() => () => player.dispose(), [player]);
   useEffect(() => {
     const former = entry.barIcons.value;
     entry.barIcons.value = 'light';

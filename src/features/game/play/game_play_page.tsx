@@ -1,7 +1,8 @@
 import { Ellipsis } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { Game } from '@/domain/models/game';
 import { Button } from '@/kit/widgets/button';
@@ -31,13 +32,12 @@ function openWindow(view: EmbeddedWebView) {
 export function GamePlayPage({ args }: PageProps<{ game: Game } | undefined>) {
   const entry = useEntry();
   const game = args?.game ?? noGame;
-  const [controller] = useState(() => new GamePlayController(game, () => entry.close(), openWindow));
+  const controller = useOwned(() => new GamePlayController(game, () => entry.close(), openWindow));
   const { isLoading, progress, failure, question } = useStore(controller);
   useEffect(() => {
     entry.barIcons.value = 'light';
     entry.backGuard = controller.back;
     controller.start();
-    return () => controller.dispose();
   }, [controller, entry]);
   return (
     <div className={styles.page} data-theme="dark">

@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
 import type { PageProps } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
 import { PagedListView } from '@/kit/paged/paged_list_view';
@@ -13,8 +13,7 @@ const drawRow = (video: VideoModel) => <FilmRow video={video} />;
 
 /** Everything that one floor of a channel holds. */
 export function ChannelModuleVideoPage({ args }: PageProps<unknown>) {
-  const [controller] = useState(() => new ModuleVideosController(args));
-  useEffect(() => () => controller.dispose(), [controller]);
+  const controller = useOwned(() => new ModuleVideosController(args));
   const { name, countLabel } = useStore(controller);
   return (
     <Scaffold

@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { RefreshChannelTabsEvent } from '@/core/foundation/events';
 import type { PageProps } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
@@ -23,11 +24,10 @@ interface ChannelTagVideoListProps {
 /** The videos of a channel that carry one tag. Another tag is another list. */
 export function ChannelTagVideoList({ args }: PageProps<ChannelTagVideoListProps>) {
   const { channelId, tag, categoryTags, onContentRemoved } = args;
-  const [controller] = useState(() => new TagVideosController(channelId, tag, onContentRemoved));
+  const controller = useOwned(() => new TagVideosController(channelId, tag, onContentRemoved));
   const [arrange] = useState(cardRows);
   const list = useRef<RefreshListHandle>(null);
   useRefreshOnTap(list);
-  useEffect(() => () => controller.dispose(), [controller]);
   const draw = useCallback(
     (row: CardRow, index: number) => (
       <LongVideoItem row={row} index={index} selectedTag={tag} categoryTags={categoryTags} />

@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { RefreshChannelTabsEvent } from '@/core/foundation/events';
 import { navigator } from '@/core/router/navigator';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { ChannelModule } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
@@ -29,11 +30,10 @@ const tagList = new PageCode(() => import('./channel_tag_video_list').then((code
 
 /** One channel: its floors one below the other, or the videos of one of its tags. */
 export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChannelPageProps) {
-  const [controller] = useState(() => new ChannelController(category));
+  const controller = useOwned(() => new ChannelController(category));
   const { tags, selectedTag, tagSelections, seed } = useStore(controller);
   const list = useRef<RefreshListHandle>(null);
   useRefreshOnTap(list);
-  useEffect(() => () => controller.dispose(), [controller]);
 
   const openModule = useCallback(
     (module: ChannelModule) => {

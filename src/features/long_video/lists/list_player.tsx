@@ -1,11 +1,12 @@
 import { Bookmark, Heart, type LucideIcon } from 'lucide-react';
-import { memo, useEffect, useRef, useState } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { StopPlayLongVideoEvent } from '@/core/foundation/events';
 import { coverPath } from '@/core/foundation/picture_source';
 import type { VideoCore } from '@/core/playback/engine/video_core';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -27,12 +28,11 @@ import { ListPlayerController } from './list_player_controller';
 
 /** A long video that plays where it stands. */
 export const ListPlayer = memo(({ video }: { video: VideoModel }) => {
-  const [controller] = useState(() => new ListPlayerController(video));
+  const controller = useOwned(() => new ListPlayerController(video));
   useEffect(() => {
     const stop = Application.eventBus.on(StopPlayLongVideoEvent, () => controller.stop());
     return () => {
       stop();
-      controller.dispose();
     };
   }, [controller]);
   return (

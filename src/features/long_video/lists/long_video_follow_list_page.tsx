@@ -1,10 +1,11 @@
 import { ChevronRight, Heart } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { RefreshChannelTabsEvent } from '@/core/foundation/events';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { User } from '@/domain/models/user';
 import type { VideoModel } from '@/domain/models/video';
@@ -44,7 +45,7 @@ const Invitation = () => (
 );
 
 function FollowList() {
-  const [controller] = useState(() => new FollowListController());
+  const controller = useOwned(() => new FollowListController());
   const creators = useStore(controller, (state) => state.creators);
   const list = useRef<RefreshListHandle>(null);
   const visible = useVisibilityNotifier();
@@ -55,7 +56,6 @@ function FollowList() {
     });
     return () => {
       stop();
-      controller.dispose();
     };
   }, [controller, visible]);
 

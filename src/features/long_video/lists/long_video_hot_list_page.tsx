@@ -1,7 +1,8 @@
 import { Clock, Heart, type LucideIcon, Trophy } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { PlainRoute } from '@/core/router/routes';
+import { useOwned } from '@/core/state/use_owned';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
@@ -50,8 +51,7 @@ const Head = () => (
 
 /** The day's ranking, and the ways to those of the month. */
 export function LongVideoHotListPage() {
-  const [videos] = useState(() => rankingOf('getTop24H'));
-  useEffect(() => () => videos.dispose(), [videos]);
+  const videos = useOwned(() => rankingOf('getTop24H'));
   const list = useRef<RefreshListHandle>(null);
   useRefreshOnTap(list);
   return (

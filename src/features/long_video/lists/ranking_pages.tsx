@@ -1,6 +1,6 @@
 import { Search } from 'lucide-react';
-import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
+import { useOwned } from '@/core/state/use_owned';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -18,8 +18,7 @@ interface RankingPageProps {
 
 /** A ranking over thirty days. */
 function RankingPage({ title, ranking, className = '' }: RankingPageProps) {
-  const [videos] = useState(() => rankingOf(ranking));
-  useEffect(() => () => videos.dispose(), [videos]);
+  const videos = useOwned(() => rankingOf(ranking));
   const search = (
     <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
       <Icon of={Search} size={22} />

@@ -1,7 +1,8 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
@@ -27,12 +28,11 @@ const openTag = (tag: string): void => void navigator.push('/tag', { tag });
 /** Where a long video is watched. */
 export function LongVideoPlayPage({ args }: PageProps<unknown>) {
   const entry = useEntry();
-  const [controller] = useState(() => new LongVideoPlayerController());
+  const controller = useOwned(() => new LongVideoPlayerController());
   const { videoModel: video, isLoading, errorMessage, canRetry } = useStore(controller);
 
   useEffect(() => {
     void controller.initialize(args);
-    return () => controller.dispose();
   }, [controller, args]);
   useLayoutEffect(() => {
     entry.barIcons.value = 'light';

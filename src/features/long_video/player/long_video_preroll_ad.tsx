@@ -1,9 +1,10 @@
 import { ChevronRight, Crown, Maximize, Megaphone, Minimize, Pause, Play, SkipForward } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore, useValue } from '@/core/state/use_store';
 import type { VideoHeaderAd } from '@/domain/models/ad';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
@@ -23,7 +24,7 @@ interface LongVideoPrerollAdProps {
 
 /** Stands in the film's place before it begins. */
 export function LongVideoPrerollAd({ ad, onSkip }: LongVideoPrerollAdProps) {
-  const [controller] = useState(() => {
+  const controller = useOwned(() => {
     const made: PrerollController = new PrerollController(ad, onSkip, (player) => (
       <Overlay ad={ad} controller={made} player={player} />
     ));
@@ -36,7 +37,6 @@ export function LongVideoPrerollAd({ ad, onSkip }: LongVideoPrerollAdProps) {
     follow();
     return visible.subscribe(follow);
   }, [controller, visible]);
-  useEffect(() => () => controller.dispose(), [controller]);
 
   const picture = <KxCachedImage path={ad.image_url} fit="contain" />;
   return (

@@ -1,6 +1,7 @@
 import { CameraOff, Flashlight, FlashlightOff, Images, type LucideIcon } from 'lucide-react';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Button } from '@/kit/widgets/button';
@@ -14,14 +15,13 @@ import styles from './scan_page.module.css';
 export function ScanPage({ args }: PageProps<unknown>) {
   const entry = useEntry();
   const video = useRef<HTMLVideoElement>(null);
-  const [controller] = useState(() => new ScanController(entry, args));
+  const controller = useOwned(() => new ScanController(entry, args));
   const { camera, torch } = useStore(controller);
   useLayoutEffect(() => {
     entry.barIcons.value = 'light';
   }, [entry]);
   useEffect(() => {
     void controller.start(video.current!);
-    return () => controller.dispose();
   }, [controller]);
 
   return (

@@ -1,8 +1,9 @@
 import { Download, ImageDown, type LucideIcon, QrCode, ScanLine, ShieldCheck } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { go } from '@/core/router/go';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { QrView } from '@/kit/qr/qr_view';
 import { Button } from '@/kit/widgets/button';
@@ -30,14 +31,13 @@ const uses: readonly { icon: LucideIcon; title: string; text: string }[] = [
 
 /** The code with which another device signs in as this account. */
 export function UserGuidPage() {
-  const [controller] = useState(() => new UserGuidController());
+  const controller = useOwned(() => new UserGuidController());
   const user = useStore(BlocObj.user, (state) => state.user);
   useDrafts(user);
   const { saving } = useStore(controller);
   useEffect(() => {
     void controller.load();
     void UserSessionService.refreshUserInfo().catch(() => {});
-    return () => controller.dispose();
   }, [controller]);
 
   return (

@@ -1,5 +1,5 @@
 import { Bookmark } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useOwned } from '@/core/state/use_owned';
 import { AiDramaRecordList, useDramaRecords } from '@/shared/dramas/ai_drama_record_list';
 import { favoriteDramas } from '@/shared/dramas/drama_records';
 import { LibraryPage } from './library_page';
@@ -7,9 +7,8 @@ import { favouriteVideos } from './video_records';
 import { VideoRecordsList } from './video_records_list';
 
 export function FavoritePage() {
-  const [videos] = useState(favouriteVideos);
+  const videos = useOwned(favouriteVideos);
   const dramas = useDramaRecords(favoriteDramas);
-  useEffect(() => () => videos.dispose(), [videos]);
   const list = (
     <VideoRecordsList
       liked

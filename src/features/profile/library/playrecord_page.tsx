@@ -1,6 +1,6 @@
 import { History } from 'lucide-react';
-import { useEffect, useState } from 'react';
 import type { PageProps } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { AiDramaRecordList, useDramaRecords } from '@/shared/dramas/ai_drama_record_list';
 import { watchedDramas } from '@/shared/dramas/drama_records';
 import { LibraryPage } from './library_page';
@@ -8,9 +8,8 @@ import { watchedVideos } from './video_records';
 import { VideoRecordsList } from './video_records_list';
 
 export function PlayRecordPage({ args: opensDramas }: PageProps<boolean>) {
-  const [videos] = useState(watchedVideos);
+  const videos = useOwned(watchedVideos);
   const dramas = useDramaRecords(watchedDramas);
-  useEffect(() => () => videos.dispose(), [videos]);
   const list = (
     <VideoRecordsList
       records={videos}

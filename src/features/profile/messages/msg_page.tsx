@@ -1,6 +1,7 @@
 import { Bell, Check, ChevronDown, Heart, Inbox, type LucideIcon, MessageCircle, UserPlus } from 'lucide-react';
 import { type CSSProperties, useEffect, useLayoutEffect, useState } from 'react';
 import { useEntry } from '@/core/router/page';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { BackButton } from '@/kit/widgets/back_button';
@@ -21,12 +22,11 @@ const kinds: readonly { kind: MessageKind; name: string; icon: LucideIcon; hue: 
 /** Who liked, commented and followed, and what the service has to say. */
 export function MsgPage() {
   const entry = useEntry();
-  const [controller] = useState(() => new MsgController());
+  const controller = useOwned(() => new MsgController());
   const { kind } = useStore(controller);
   const [isChoosing, setChoosing] = useState(false);
   useEffect(() => {
     controller.open();
-    return () => controller.dispose();
   }, [controller]);
   useLayoutEffect(() => {
     entry.backGuard = isChoosing

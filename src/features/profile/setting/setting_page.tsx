@@ -12,11 +12,12 @@ import {
   UserRound,
   Wallet,
 } from 'lucide-react';
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { go } from '@/core/router/go';
 import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { type ThemeMode, ThemeProvider } from '@/core/theme/theme_provider';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
@@ -46,10 +47,9 @@ async function copyId(id: number): Promise<void> {
 }
 
 export function SettingPage() {
-  const [controller] = useState(() => new SettingController());
+  const controller = useOwned(() => new SettingController());
   useEffect(() => {
     controller.load();
-    return () => controller.dispose();
   }, [controller]);
   const { user, isLogin } = useStore(BlocObj.user, (state) => state);
   const { cacheSize, version, checking } = useStore(controller);

@@ -1,6 +1,7 @@
-import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { type PointerEvent, useRef } from 'react';
 import { playerVolume } from '@/core/playback/engine/sound';
 import { Screen } from '@/core/services/device/screen';
+import { useOwned } from '@/core/state/use_owned';
 import { followFinger } from '@/kit/fingers/follow_finger';
 import { localPoint } from '@/kit/fingers/local_point';
 import type { LongFormVideoController } from '../long_form/long_form_video_controller';
@@ -14,8 +15,7 @@ export function usePlayerGestures(player: LongFormVideoController, taps: Taps) {
   // The gestures live as long as the view and always meet the latest of these.
   const latest = useRef(taps);
   latest.current = taps;
-  const [gestures] = useState(() => new PlayerGestures(targetOf(player, () => latest.current)));
-  useEffect(() => () => gestures.dispose(), [gestures]);
+  const gestures = useOwned(() => new PlayerGestures(targetOf(player, () => latest.current)));
 
   const follow = (down: PointerEvent<HTMLElement>) => {
     const view = down.currentTarget;

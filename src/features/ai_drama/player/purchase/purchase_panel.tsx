@@ -1,5 +1,6 @@
 import { BadgeCheck, Clock } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { AiDramaBuyInfo } from '@/domain/models/ai_drama/answers';
@@ -18,10 +19,9 @@ interface AiDramaPurchasePanelProps {
 
 /** What a locked episode costs, and the way to it. */
 export function AiDramaPurchasePanel({ dramaId, episodeId, onPurchased, onOpenEpisodes }: AiDramaPurchasePanelProps) {
-  const [purchase] = useState(() => new PurchaseController(dramaId, episodeId, onPurchased));
+  const purchase = useOwned(() => new PurchaseController(dramaId, episodeId, onPurchased));
   useEffect(() => {
     void purchase.load();
-    return () => purchase.dispose();
   }, [purchase]);
   const { offer, loading, buying, error } = useStore(purchase);
   return (
