@@ -20,7 +20,7 @@ export interface InProcess {
   data: string;
   /** Replaces settings, as a settings file would. */
   configure(changes: { [Group in keyof Settings]?: Partial<Settings[Group]> }): void;
-  /** Ends the host and starts it again on the same files. */
+  /** Ends the host and starts it again on the same files, with the settings of now. */
   restartHost(): Promise<void>;
   close(): Promise<void>;
 }
@@ -29,9 +29,13 @@ export interface InProcess {
 export async function startInProcess(options?: ServiceOptions): Promise<InProcess> {
   const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
   const service = await startService(options);
-  const configure: InProcess['configure'] = (changes) => installSettings(composeSettings(changes, service.address));
+  let settings = composeSettings({}, service.address);
+  const configure: InProcess['configure'] = (changes) => {
+    settings = composeSettings(changes, service.address);
+    installSettings(settings);
+  };
   configure({});
-  let host = createHost({ data });
+  let host = createHost({ data, settings });
   installHost(host.modules);
   ServerConfig.baseUrl = service.address;
   ServerConfig.deviceId = 'd'.repeat(32);
@@ -46,7 +50,7 @@ export async function startInProcess(options?: ServiceOptions): Promise<InProces
     configure,
     async restartHost() {
       await host.close();
-      host = createHost({ data });
+      host = createHost({ data, settings });
       installHost(host.modules);
     },
     async close() {

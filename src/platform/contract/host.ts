@@ -1,5 +1,6 @@
 import type { Ciphers } from './ciphers';
 import type { Downloads } from './downloads';
+import type { Errands } from './errands';
 import type { Faults } from './faults';
 import type { Files } from './files';
 import type { Guests } from './guests';
@@ -17,6 +18,7 @@ import type { NameResolver, System } from './system';
 export interface Host {
   settings: SettingsSource;
   http: HttpClient;
+  errands: Errands;
   files: Files;
   ciphers: Ciphers;
   pictures: Pictures;

@@ -54,6 +54,8 @@ export interface HttpReply {
 }
 
 export interface HttpOptions extends CallOptions {
+  /** The connection stands and the request leaves: from here on it may arrive. */
+  onStart?: () => void;
   /** Bytes sent, and the whole length, or -1 where it is not known. */
   onSent?: (sent: number, total: number) => void;
   onReceived?: (received: number, total: number) => void;

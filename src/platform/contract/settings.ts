@@ -24,6 +24,13 @@ export interface Settings {
     /** The `Request-Key` header of a device without an id. */
     defaultKey: string;
   };
+  /** Requests that must not arrive twice; in milliseconds. */
+  errands: {
+    /** The service may still carry one out for so long after it was sent. */
+    limit: number;
+    /** So long a person looks at a spinner. */
+    patience: number;
+  };
   delivery: {
     /** Serves pictures, playlists and segments while the configured hosts are down. */
     backup: string;
@@ -61,6 +68,7 @@ export const defaultSettings: Settings = {
     iv: '7d2e94b1c06a3f58',
   },
   request: { host: 'api.lumacast.test', defaultKey: '5b0e7c1f94d2a863' },
+  errands: { limit: 120_000, patience: 10_000 },
   delivery: { backup: '{service}/backup/' },
   probes: { quality: '{service}', offline: ['{service}'] },
   speedTests: ['{service}/speed/1', '{service}/speed/2', '{service}/speed/3'],

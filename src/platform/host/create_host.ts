@@ -5,6 +5,7 @@ import { composeSettings, type Settings } from '../contract/settings';
 import { createCiphers } from './ciphers/ciphers';
 import { DecryptionPool } from './ciphers/decryption_pool';
 import { HostDownloads } from './downloads/host_downloads';
+import { createErrands } from './errands';
 import { FaultLog } from './fault_log';
 import { GuestServer } from './guest/guest_server';
 import { createHttpClient } from './http/http_client';
@@ -64,14 +65,17 @@ export function createHost(options: HostOptions): RunningHost {
     tell: (problem) => faults.note(problem, 'downloads'),
   });
   const pictures = new PictureHouse({ data, database, http, decryption });
+  const secureStore = createSecureStore(data.system('secure.json'), data.system('secure.key'));
+  const errands = createErrands(http, secureStore, settings.errands.limit);
   const modules: Host = {
     settings: { read: async () => settings },
     http,
+    errands: errands.modules,
     files: createFiles(data),
     ciphers: createCiphers(data, decryption),
     pictures: pictures.module,
     preferences,
-    secureStore: createSecureStore(data.system('secure.json'), data.system('secure.key')),
+    secureStore,
     database,
     resolver: nameResolver,
     streams,
@@ -88,7 +92,7 @@ export function createHost(options: HostOptions): RunningHost {
     data,
     settings,
     async close() {
-      await downloads.close();
+      await Promise.all([errands.close(), downloads.close()]);
       database.close();
       decryption.close();
       await guests.close();

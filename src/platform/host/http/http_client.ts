@@ -75,6 +75,7 @@ class Exchange {
     const { largest = isHeld ? largestHeld : Number.POSITIVE_INFINITY } = request;
     let [status, total] = [0, -1];
     this.incoming = new IncomingReply({
+      onStart: options.onStart,
       isStreamed: (status) => answer === 'stream' || (typeof answer === 'object' && status >= 200 && status < 300),
       onHead: (answered, headers) => {
         status = answered;

@@ -10,6 +10,7 @@ export interface Incoming {
 }
 
 interface Listening {
+  onStart?: () => void;
   onHead: (status: number, headers: Record<string, string>) => void;
   onChunk: (chunk: Buffer) => void;
   /** True for a reply whose body is taken as it comes, no faster than it is read. */
@@ -51,6 +52,7 @@ export class IncomingReply implements Dispatcher.DispatchHandler {
   onRequestStart(controller: Dispatcher.DispatchController): void {
     this.controller = controller;
     if (this.reason) controller.abort(this.reason);
+    else this.listening.onStart?.();
   }
 
   onResponseStart(controller: Dispatcher.DispatchController, status: number, given: IncomingHttpHeaders): void {

@@ -1,0 +1,105 @@
+import type { Errand, ErrandEnd, Errands } from '../contract/errands';
+import type { HttpClient, HttpRequest } from '../contract/http';
+import type { SecureStore } from '../contract/storage';
+
+type Outcome = Pick<ErrandEnd, 'state' | 'reply'>;
+
+interface Kept {
+  mark: string;
+  note: string;
+  /** Milliseconds since the epoch. */
+  sent: number;
+}
+
+interface Known extends Kept {
+  outcome: Promise<Outcome>;
+}
+
+const prefix = 'errand ';
+/** After a day nobody asks any more what became of it. */
+const keptFor = 86_400_000;
+/** Whoever ends the host gives it two seconds. */
+const grace = 1500;
+
+export function createErrands(http: HttpClient, store: SecureStore, limit: number) {
+  const known = new Map<string, Known>();
+  const running = new Set<Promise<Outcome>>();
+  const loaded = load();
+
+  /** What an earlier host had under way when it ended. */
+  async function load(): Promise<void> {
+    for (const name of await store.keys()) {
+      if (!name.startsWith(prefix)) continue;
+      const kept = JSON.parse((await store.read(name)) ?? 'null') as Kept | null;
+      if (kept && Date.now() - kept.sent < keptFor)
+        known.set(name.slice(prefix.length), { ...kept, outcome: Promise.resolve({ state: 'lost' }) });
+      else await store.remove(name);
+    }
+  }
+
+  async function send(id: string, kept: Kept, request: HttpRequest): Promise<Outcome> {
+    let hasLeft = false;
+    try {
+      // Whatever happens from now on, the next host knows that it may have arrived.
+      await store.write(prefix + id, JSON.stringify(kept));
+      const timeouts = { connect: request.timeouts?.connect, total: limit };
+      const onStart = () => {
+        hasLeft = true;
+      };
+      return { state: 'answered', reply: await http.request({ ...request, timeouts }, { onStart }) };
+    } catch {
+      if (hasLeft) return { state: 'lost' };
+      await store.remove(prefix + id).catch(() => {});
+      return { state: 'unsent' };
+    }
+  }
+
+  function begin({ id, mark, note, request }: Errand): Known {
+    const kept = { mark, note, sent: Date.now() };
+    const isBusy = [...known.values()].some((one) => one.mark === mark);
+    if (isBusy) return { ...kept, outcome: Promise.resolve({ state: 'unsent' }) };
+    const outcome = send(id, kept, request);
+    running.add(outcome);
+    void outcome.then(() => running.delete(outcome));
+    const one = { ...kept, outcome };
+    known.set(id, one);
+    return one;
+  }
+
+  async function endOf({ sent, outcome }: Known): Promise<ErrandEnd> {
+    const end = await outcome;
+    return { ...end, arrivesWithin: Math.min(limit, Math.max(0, sent + limit - Date.now())) };
+  }
+
+  const modules: Errands = {
+    async run(errand) {
+      await loaded;
+      return endOf(known.get(errand.id) ?? begin(errand));
+    },
+    async end(id) {
+      await loaded;
+      const one = known.get(id);
+      return one ? endOf(one) : { state: 'unsent', arrivesWithin: 0 };
+    },
+    async open() {
+      await loaded;
+      return [...known].map(([id, { mark, note }]) => ({ id, mark, note }));
+    },
+    async done(id) {
+      await loaded;
+      if (known.delete(id)) await store.remove(prefix + id);
+    },
+  };
+  return {
+    modules,
+    /** Lets what is under way come to its end, as long as there is time. */
+    async close(): Promise<void> {
+      let timer: NodeJS.Timeout | undefined;
+      const tooLong = new Promise((resolve) => {
+        timer = setTimeout(resolve, grace);
+      });
+      await Promise.race([Promise.all(running), tooLong]);
+      clearTimeout(timer);
+    },
+  };
+}
