@@ -54,7 +54,9 @@ test('a film is fetched while another one plays, survives the end of the client,
   await atHome(page);
   await phone.open('/my/download');
   await service.clearRules();
-  await page.getByRole('button', { name: `继续${second!.title}` }).click();
+  await expect(card(page, second!)).not.toContainText('%');
+  await page.getByRole('button', { name: '更多操作' }).click();
+  await page.getByRole('button', { name: '继续所有下载' }).click();
   await expect(page.getByRole('button', { name: `播放${second!.title}` })).toBeVisible();
 
   // Another start finds nobody, and offers what lies here.
@@ -85,6 +87,7 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   page,
   phone,
   service,
+  finger,
 }) => {
   await client.openHome(page);
   await service.changeViewer({ vip_level: 4 });
@@ -100,7 +103,12 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await phone.open('/my/download');
   const titles = () => page.getByRole('article').evaluateAll((all) => all.map((one) => one.getAttribute('aria-label')));
   await expect.poll(titles).toEqual([first!.title, second!.title, third!.title]);
-  await page.getByRole('button', { name: `管理${third!.title}` }).click();
+  const hold = async (video: typeof first) => {
+    const { x, y, width, height } = (await card(page, video!).boundingBox())!;
+    const middle: [number, number] = [x + width / 2, y + height / 2];
+    await finger.drag(middle, middle, 1, () => expect(page.getByRole('button', { name: '删除任务' })).toBeVisible());
+  };
+  await hold(third);
   await page.getByRole('button', { name: /移到最前/ }).click();
   await expect.poll(titles).toEqual([first!.title, third!.title, second!.title]);
 
@@ -130,4 +138,11 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await expect(page.getByText('文件可能已经被删除，是否重新下载？')).toBeVisible();
   await page.getByRole('button', { name: '重新下载' }).click();
   await expect(card(page, second!)).toContainText('MB');
+
+  await hold(second);
+  await page.getByRole('button', { name: '删除任务' }).click();
+  await page.getByRole('button', { name: '删除', exact: true }).click();
+  await expect(page.getByText('暂无下载任务')).toBeVisible();
+  await page.getByRole('button', { name: '编辑' }).click();
+  await expect(page.getByRole('button', { name: '一键清空' })).toHaveCount(0);
 });

@@ -1,11 +1,11 @@
 import { Heart } from 'lucide-react';
 import type { AIRole } from '@/domain/models/companion';
+import { useHold } from '@/kit/fingers/use_hold';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Icon } from '@/kit/widgets/icon';
 import { NoFace } from './role_avatar';
 import styles from './role_card.module.css';
 import { description, statusLabel } from './role_texts';
-import { usePress } from './use_press';
 
 interface RoleCardProps {
   role: AIRole;
@@ -18,10 +18,10 @@ interface RoleCardProps {
 
 /** One companion in a grid of two columns. */
 export function RoleCard({ role, look, onOpen, onHold }: RoleCardProps) {
-  const press = usePress(() => onOpen(role), onHold && (() => onHold(role)));
+  const hold = useHold(onHold && (() => onHold(role)));
   const isPublic = look === 'public';
   return (
-    <button type="button" className={styles.card} {...press}>
+    <button type="button" className={styles.card} onClick={() => onOpen(role)} {...hold}>
       <span className={styles.picture}>
         <KxCachedImage path={role.avatar} fadeIn={100} errorView={<NoFace size={48} />} />
         {isPublic && <em className={styles.online}>ONLINE</em>}

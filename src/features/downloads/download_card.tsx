@@ -19,6 +19,7 @@ import { ChoosableRow } from '@/kit/choosing/choosable_row';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { choose, type SheetChoice } from '@/kit/dialogs/sheet';
+import { useHold } from '@/kit/fingers/use_hold';
 import { ToastService } from '@/kit/toast/toast_service';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -83,17 +84,11 @@ export const DownloadCard = memo(({ task, choice }: { task: VideoDownloadTask; c
   const { id, title, duration, process, state, state_code, cover_filename, cover_url, islongvideo, size } = task;
   const isDone = state_code === done;
   const veil = veils[state_code];
+  const hold = useHold(() => void showMenu(task));
   const seconds = duration > 0 ? Math.round(duration / 1000) : undefined;
   return (
     <ChoosableRow choice={choice} id={id} label={title} className={styles.card}>
-      <article
-        className={styles.task}
-        aria-label={title}
-        onContextMenu={(event) => {
-          event.preventDefault();
-          void showMenu(task);
-        }}
-      >
+      <article className={styles.task} aria-label={title} {...hold}>
         {isDone && (
           <button type="button" className={styles.open} aria-label={`播放${title}`} onClick={() => void play(task)} />
         )}

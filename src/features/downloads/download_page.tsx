@@ -63,6 +63,7 @@ export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefi
     const tell = (text: string) => text !== '' && ToastService.show(text, { type: 'warning', length: 'long' });
     host.downloads.notice().then(tell, () => {});
   }, []);
+  const hasRows = useStore(DownloadStore, () => idsOf(here).length > 0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever leaves a tab is done with choosing.
   useEffect(() => choice.edit(false), [here]);
 
@@ -94,7 +95,7 @@ export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefi
           panel={(place) => <VideoDownloadListPage isLong={place === 0} choice={choice} />}
         />
       </div>
-      <ChoiceBar choice={choice} />
+      {hasRows && <ChoiceBar choice={choice} />}
     </Scaffold>
   );
 }
@@ -102,7 +103,7 @@ export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefi
 /** How the queue does, while there is something to say. */
 function StatusBar() {
   useStore(DownloadStore);
-  const isAllPaused = useValue(queue.isAllPaused);
+  useValue(queue.isAllPaused);
   const { hasActiveDownloads, failedCount, downloadingCount } = queue;
   if (!hasActiveDownloads && failedCount === 0) return null;
   const [icon, hue] =
@@ -115,7 +116,7 @@ function StatusBar() {
     <Card className={styles.status}>
       <IconBox of={icon} hue={hue} size={32} />
       <span role="status">{queue.getStatusDescription()}</span>
-      {isAllPaused && (
+      {queue.canResume && (
         <button type="button" onClick={() => void queue.resumeAll()}>
           继续
         </button>

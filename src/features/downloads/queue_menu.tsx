@@ -20,7 +20,7 @@ function confirmClear(title: string, text: string, clear: () => Promise<string[]
 export async function showQueueMenu(): Promise<void> {
   const { failedCount: failed, completedCount: completed } = queue;
   const choices: SheetChoice<() => unknown>[] = [
-    queue.isAllPaused.value
+    queue.canResume
       ? { label: '继续所有下载', icon: Play, hue: 'var(--brand)', value: () => queue.resumeAll() }
       : { label: '暂停所有下载', icon: Pause, hue: 'var(--brand)', value: () => queue.pauseAll() },
   ];

@@ -65,10 +65,15 @@ export class DownloadQueueService {
     return tasksWith(queued, running).length > 0;
   }
 
+  /** Everything that could go on stands still: so it is after a start, too. */
+  get canResume(): boolean {
+    return this.isAllPaused.value || (!this.hasActiveDownloads && tasksWith(paused).length > 0);
+  }
+
   /** The queue in one line. */
   getStatusDescription(): string {
     const { downloadingCount, pendingCount, failedCount, completedCount } = this;
-    if (this.isAllPaused.value) return '已暂停所有下载';
+    if (this.canResume) return '已暂停所有下载';
     if (downloadingCount > 0) return `正在下载 ${downloadingCount} 个，等待 ${pendingCount} 个`;
     if (pendingCount > 0) return `${pendingCount} 个任务等待下载`;
     if (failedCount > 0) return `${failedCount} 个任务下载失败`;

@@ -5,6 +5,7 @@ import { useVisibilityNotifier } from '@/core/router/page';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRoleTalks, AISession } from '@/domain/models/companion';
 import { EmojiText } from '@/kit/emoji/emoji_text';
+import { useHold } from '@/kit/fingers/use_hold';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Icon } from '@/kit/widgets/icon';
@@ -12,7 +13,6 @@ import { Scaffold } from '@/kit/widgets/scaffold';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { Skeleton, SkeletonLoader } from '@/shared/cards/skeleton';
 import { RoleAvatar } from '../role_avatar';
-import { usePress } from '../use_press';
 import styles from './chat_list.module.css';
 import { talkTime } from './talk_time';
 
@@ -65,13 +65,10 @@ const rowOf = (talks: AIRoleTalks) => <RoleTalks talks={talks} />;
 
 function RoleTalks({ talks: { role, sessions } }: { talks: AIRoleTalks }) {
   const [isOpen, setOpen] = useState(true);
-  const press = usePress(
-    () => setOpen(!isOpen),
-    () => void navigator.push('/ai/session_list', role),
-  );
+  const hold = useHold(() => void navigator.push('/ai/session_list', role));
   return (
     <section className={styles.group}>
-      <button type="button" className={styles.head} aria-expanded={isOpen} {...press}>
+      <button type="button" className={styles.head} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)} {...hold}>
         <RoleAvatar role={role} size={48} ring />
         <span className={styles.who}>
           <span>

@@ -13,6 +13,7 @@ import {
   usualDownloadSettings,
   type VideoDownloadTask,
 } from '../../contract/downloads';
+import type { Fault } from '../../contract/faults';
 
 let client: InProcess;
 beforeAll(async () => {
@@ -59,7 +60,8 @@ const filesOf = async (id: string) => {
   return (await Promise.all(places)).flat().filter((name) => name.includes(id));
 };
 
-const [short, other] = longVideos.toSorted((a, b) => a.duration - b.duration) as [
+const [short, other, third] = longVideos.toSorted((a, b) => a.duration - b.duration) as [
+  (typeof longVideos)[0],
   (typeof longVideos)[0],
   (typeof longVideos)[0],
 ];
@@ -117,6 +119,21 @@ test('a pause leaves nothing behind; the film then comes from its first segment'
   expect(await client.door.requests(`/video/${other.hash}/0.m4s`)).toHaveLength(2);
 });
 
+test('what is removed stops, also when it had not begun, and leaves nothing', async () => {
+  const late = `/video/${other.hash}/1.m4s`;
+  await client.door.rule({ path: late, delay: 60_000 });
+  await downloads().add(wanted(other));
+  await downloads().add(wanted(short));
+  await vi.waitFor(async () => expect(await client.door.requests(late)).toHaveLength(1), 10_000);
+  expect(await downloads().remove([other.hash, short.hash])).toEqual([]);
+  // What is wanted next does not wait for anything that is gone.
+  await client.door.clearRules();
+  await downloads().add(wanted(third));
+  await reaches(third.hash, DownloadState.done);
+  expect(await client.door.requests(`/video/${short.hash}/0.m4s`)).toEqual([]);
+  expect([await filesOf(short.hash), await filesOf(other.hash)]).toEqual([[], []]);
+});
+
 test('a host that starts again knows its queue and leaves it standing; what cannot be read costs nobody the rest', async () => {
   const late = `/video/${short.hash}/1.m4s`;
   for (const path of [late, `/video/${other.hash}/1.m4s`]) await client.door.rule({ path, delay: 60_000 });
@@ -158,12 +175,21 @@ test('films that are whole outlive a damaged list, and somebody hears of it once
 });
 
 test('one segment that fails twice fails the film, and the next one in the queue comes', async () => {
+  const faults: string[] = [];
+  const began = Date.now();
+  const heard = new AbortController();
+  const onFault = async ({ time, message }: Fault) => void (time >= began && faults.push(message));
+  const watching = client.host.modules.faults.watch({ signal: heard.signal, onFault }).catch(() => {});
   await client.door.rule({ path: `/video/${other.hash}/1.m4s`, status: 503 });
   await downloads().add(wanted(other));
   await downloads().add(wanted(short));
   await reaches(short.hash, DownloadState.done);
   expect(await taskOf(other.hash)).toMatchObject({ state_code: DownloadState.failed, state: '下载失败', process: 0 });
   expect(await filesOf(other.hash)).toEqual([`${other.hash}.png`]);
+  // Whoever wanted the film sees it; a fault of the program it is not.
+  heard.abort();
+  await watching;
+  expect(faults).toEqual([]);
 });
 
 test.each([

@@ -33,6 +33,9 @@ const { queued, running, done, paused, failed } = DownloadState;
 const settingsKey = 'download_settings';
 const isWaiting = ({ state_code }: VideoDownloadTask) => state_code === queued || state_code === running;
 
+/** What came of a stream goes with the run that fetched it; a file goes on where it broke off. */
+const kept = (task: VideoDownloadTask) => (isStream(task) ? { process: 0 } : {});
+
 /** The queue of downloads, and who works on it. */
 export class HostDownloads implements Downloads {
   readonly offline = new OfflineHlsServer();
@@ -124,12 +127,18 @@ export class HostDownloads implements Downloads {
     void this.stop(ids);
     await this.edit(
       (task) => ids.includes(task.id) && isWaiting(task),
-      ({ id }) => ({ state_code: paused, state: this.runs.get(id)?.isFetched ? '下载完毕，待合成' : '已暂停' }),
+      (task) => ({
+        state_code: paused,
+        state: this.runs.get(task.id)?.isFetched ? '下载完毕，待合成' : '已暂停',
+        ...kept(task),
+      }),
     );
   }
 
   async remove(ids: string[]): Promise<string[]> {
     await this.ready;
+    // What still waits would be taken up as soon as the one before it has stopped.
+    await this.pause(ids);
     await this.stop(ids);
     const left: string[] = [];
     for (const task of this.tasks.filter(({ id }) => ids.includes(id)))
@@ -191,8 +200,10 @@ export class HostDownloads implements Downloads {
   private async load(): Promise<void> {
     this.chosen = { ...usualDownloadSettings, ...(await this.storedSettings()) };
     const { tasks, isDamaged } = await this.stored.loadVideoDownloadTasks();
-    const then = this.chosen.autoDownload ? { state_code: queued, state: '排队中' } : { state_code: paused };
-    this.tasks = tasks.map((task) => (isWaiting(task) ? { ...task, ...then } : task));
+    const then = this.chosen.autoDownload
+      ? { state_code: queued, state: '排队中' }
+      : { state_code: paused, state: '已暂停' };
+    this.tasks = tasks.map((task) => (isWaiting(task) ? { ...task, ...then, ...kept(task) } : task));
     if (!isDamaged) return;
     const known = new Set(this.tasks.map(({ id }) => id));
     this.tasks = [...this.tasks, ...(await this.films.signed()).filter(({ id }) => !known.has(id))];
@@ -270,7 +281,7 @@ export class HostDownloads implements Downloads {
       this.tell();
     };
     const task = this.tasks.find((one) => one.id === id)!;
-    put({ state_code: running, process: 0 });
+    put({ state_code: running, state: '开始下载', process: 0 });
     const onFetched = () => {
       this.runs.get(id)!.isFetched = true;
     };
@@ -280,10 +291,7 @@ export class HostDownloads implements Downloads {
       const whole = this.tasks.find((one) => one.id === id);
       if (whole) await this.films.sign(whole).catch(this.tools.tell);
     } catch (error) {
-      if (!signal.aborted) {
-        this.tools.tell(error);
-        put({ state_code: failed, state: isDiskFull(error) ? '存储空间不足' : '下载失败', process: 0 });
-      }
+      put({ state_code: failed, state: isDiskFull(error) ? '存储空间不足' : '下载失败', process: 0 });
     }
     await this.save();
   }
