@@ -1,7 +1,9 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { cp, mkdir, mkdtemp, readdir, readFile, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from '@playwright/test';
+import { root } from '../tools/setup.mjs';
+import { Client } from './support/client';
 import { startProgram } from './support/program';
 
 test('while someone works on the sources the open page follows them, behind the same lock', async ({
@@ -18,5 +20,30 @@ test('while someone works on the sources the open page follows them, behind the 
   await writeFile(join(sources, 'main.ts'), 'document.body.append("two" as string)');
   await expect(page.getByText('two')).toBeVisible();
   await host.kill();
+  await rm(sources, { recursive: true });
+});
+
+test('a page whose file is saved keeps what was typed, and goes on working', async ({ page }) => {
+  const sources = await mkdtemp(join(tmpdir(), 'lumacast-dev-'));
+  for (const name of ['src', 'index.html', 'vite.config.ts', 'tsconfig.base.json', 'tsconfig.json', 'package.json'])
+    await cp(join(root, name), join(sources, name), { recursive: true });
+  await symlink(join(root, 'assets'), join(sources, 'assets'));
+  // A folder of its own for the packages, since vite keeps its own work in there.
+  await mkdir(join(sources, 'node_modules'));
+  for (const name of await readdir(join(root, 'node_modules')))
+    if (!name.startsWith('.')) await symlink(join(root, 'node_modules', name), join(sources, 'node_modules', name));
+
+  const client = await Client.start({}, '--dev', sources);
+  await client.openHome(page);
+  await page.evaluate(() => window.phone!.open('/search'));
+  const field = page.getByTestId('search_page').getByRole('textbox');
+  await field.fill('月光');
+  const file = join(sources, 'src/features/search/search_index_page.tsx');
+  const before = await readFile(file, 'utf8');
+  await writeFile(file, before.replace('"请输入关键词"', '"片名或标签"'));
+  await expect(page.getByPlaceholder('片名或标签')).toHaveValue('月光');
+  await field.press('Enter');
+  await expect(page.getByTestId('search_page').getByRole('article').first()).toBeVisible();
+  await client.close();
   await rm(sources, { recursive: true });
 });

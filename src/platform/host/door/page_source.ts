@@ -35,7 +35,7 @@ export async function livePage(root: string): Promise<PageSource> {
   const vite = await createVite({
     root,
     appType: 'custom',
-    server: { middlewareMode: true, hmr: { server: sockets } },
+    server: { middlewareMode: true, ws: { server: sockets } },
   });
   return {
     index: async () => vite.transformIndexHtml('/', await readFile(join(root, 'index.html'), 'utf8')),
