@@ -1,11 +1,13 @@
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
+import { useValue } from '@/core/state/use_store';
 import type { GamePromotion } from '@/domain/models/game';
 import { isObject } from '@/domain/parse';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import { EmptyView } from '@/kit/widgets/status_view';
 import styles from './activities_page.module.css';
 import { GamePlayFlow } from './play_flow';
@@ -14,6 +16,7 @@ import { GamePlayFlow } from './play_flow';
 export function GameActivitiesPage({ args }: PageProps<unknown>) {
   const entry = useEntry();
   const [flow] = useState(() => new GamePlayFlow({ offersForPromotionsOnly: true }));
+  const wanted = useValue(flow.wanted);
   const given = isObject(args) ? args.promotions : [];
   const promotions = (Array.isArray(given) ? given : []) as readonly GamePromotion[];
   return (
@@ -39,7 +42,7 @@ export function GameActivitiesPage({ args }: PageProps<unknown>) {
               </span>
               <i>
                 进入
-                <Icon of={ChevronRight} size={14} />
+                {promotion === wanted ? <Spinner size={12} /> : <Icon of={ChevronRight} size={14} />}
               </i>
             </span>
           </button>

@@ -1,9 +1,11 @@
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
+import { Errand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { GameAPI } from '@/core/services/api/api_game';
 import { restoreScreen } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { ValueNotifier } from '@/core/state/notifier';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';
@@ -77,6 +79,8 @@ interface PlayOptions {
   offersForPromotionsOnly?: boolean;
   /** Runs when the page that asks people to sign in has closed. */
   afterLogin?: () => void;
+  /** Whether what starts the games can be seen. */
+  isVisible?: ValueNotifier<boolean>;
 }
 
 /** The way from a tap into a game: signed in, with money if wanted, and once however often one taps. */
@@ -84,19 +88,24 @@ export class GamePlayFlow {
   private readonly repository = new GameRepository();
   private readonly platforms = new Map<string, string>();
   private isStarting = false;
+  /** What was tapped, while the service is asked about it. */
+  readonly wanted = new ValueNotifier<Game | GamePromotion | undefined>(undefined);
+  private readonly errand: Errand;
   /** Money went to the platform on the way in. */
   private hasBrought = false;
 
-  constructor(private readonly options: PlayOptions = {}) {}
+  constructor(private readonly options: PlayOptions = {}) {
+    this.errand = new Errand(options.isVisible);
+  }
 
-  readonly play = async (game: Game, offersTransfer = true): Promise<void> => {
+  readonly play = async (game: Game, offersTransfer = true, tapped: Game | GamePromotion = game): Promise<void> => {
     if (this.isStarting || !UserSessionService.checkLogin(this.options.afterLogin)) return;
     this.isStarting = true;
     this.hasBrought = false;
     // A page that is on its way would flash white before the dark game.
     void navigator.routes.prefetch('/game/play');
     try {
-      if (!offersTransfer || (await this.bringMoney(game))) await this.enter(game);
+      if (!offersTransfer || (await this.bringMoney(game, tapped))) await this.enter(game);
     } finally {
       this.isStarting = false;
     }
@@ -106,12 +115,12 @@ export class GamePlayFlow {
     const { jump_type, url } = promotion;
     if (jump_type === 3) {
       const game = gameOfCodes(promotion);
-      return game ? this.play(game) : say('游戏参数无效');
+      return game ? this.play(game, true, promotion) : say('游戏参数无效');
     }
     if (url === '') return say('活动地址无效');
     if (jump_type === 1) return this.openOutside(url);
     const game = jump_type === 2 ? undefined : resolvePromotionGame(promotion);
-    return game ? this.play(game, !this.options.offersForPromotionsOnly) : this.openInside(url);
+    return game ? this.play(game, !this.options.offersForPromotionsOnly, promotion) : this.openInside(url);
   };
 
   private async openOutside(url: string): Promise<void> {
@@ -129,7 +138,7 @@ export class GamePlayFlow {
   }
 
   /** Offers to move money to the game's platform; false when the game is not to start. */
-  private async bringMoney(game: Game): Promise<boolean> {
+  private async bringMoney(game: Game, tapped: Game | GamePromotion): Promise<boolean> {
     const code = game.platform_code.trim();
     const { balance = 0, id = 0 } = BlocObj.user.currentUser ?? {};
     if (code === '' || balance <= 0) return true;
@@ -137,7 +146,10 @@ export class GamePlayFlow {
     const day = new Date(phone.now());
     const today = `${day.getFullYear()}-${day.getMonth() + 1}-${day.getDate()}`;
     if ((await LocalStorage.get(skipKey).catch(() => null)) === today) return true;
-    const name = await this.platformName(code);
+    this.wanted.value = tapped;
+    const name = await this.errand.ask(() => this.platformName(code));
+    this.wanted.value = undefined;
+    if (name === undefined) return false;
     const result = await showGameTransferPrompt(name, balance);
     if (!result) return false;
     if (result.skipToday) await LocalStorage.save(skipKey, today).catch(() => false);

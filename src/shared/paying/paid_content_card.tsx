@@ -21,6 +21,8 @@ interface PaidContentCardProps {
   footer?: ReactNode;
   /** The offer is on its way. */
   loading?: boolean;
+  /** The service is asked for what there is to pay now. */
+  asking?: boolean;
   /** A purchase is running. */
   buying?: boolean;
   message?: string;
@@ -39,6 +41,7 @@ export function PaidContentCard({
   onSecondary,
   footer,
   loading = false,
+  asking = false,
   buying = false,
   message,
   onRetry,
@@ -81,9 +84,11 @@ export function PaidContentCard({
               type="button"
               data-testid="paid_content_buy"
               className={`${styles.button} ${styles.gold}`}
-              disabled={buying || loading || !onBuy}
+              disabled={buying || asking || loading || !onBuy}
+              aria-busy={asking}
               onClick={onBuy}
             >
+              {asking && <Spinner size={14} />}
               {buying ? '购买中…' : buyLabel}
             </button>
           </div>

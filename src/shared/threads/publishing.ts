@@ -1,4 +1,5 @@
 import { SessionStore } from '@/core/globals/session_store';
+import type { Errand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -22,8 +23,9 @@ export function writeThread(): void {
 }
 
 /** Asks the service what is left of today; whoever may not post is told why. */
-export async function mayPostToday(): Promise<boolean> {
-  const isUpToDate = await UserSessionService.updateUserPermission();
+export async function mayPostToday(errand: Errand): Promise<boolean> {
+  const isUpToDate = await errand.ask(() => UserSessionService.updateUserPermission());
+  if (isUpToDate === undefined) return false;
   const { can_post, is_loaded } = SessionStore.userPermission;
   if (can_post !== 0) return true;
   const level = BlocObj.user.currentUser?.vip_level ?? 0;

@@ -1,4 +1,5 @@
 import { reasonOf } from '@/core/errors/reason_of';
+import { Errand } from '@/core/router/errand';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { WakelockOwner } from '@/core/services/device/screen';
@@ -39,7 +40,7 @@ export class ThreadPublisher {
     if (form.state.isPublishing) return;
     form.set({ isPublishing: true });
     try {
-      if (!(await mayPostToday()) || !entry.isOpen) return;
+      if (!(await mayPostToday(new Errand()))) return;
       const fault = faultOf(form.state);
       if (fault) return ToastService.show(fault);
       await this.send(form.state);

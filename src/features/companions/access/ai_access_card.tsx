@@ -1,4 +1,5 @@
 import { ArrowRight, Sparkles, Timer, Wallet, Zap } from 'lucide-react';
+import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -22,9 +23,10 @@ interface AIAccessStatusCardProps {
 /** Where the person stands with the companions, and the next step. */
 export function AIAccessStatusCard({ offer, wayOn, compact }: AIAccessStatusCardProps) {
   const { access, plans, loading } = useStore(aiAccess);
+  const errand = useErrand();
   if (loading) return <SkeletonLoader height={compact ? 150 : 154} radius={16} className={styles.waiting} />;
   const texts = accessTexts(access, plans);
-  const primary = () => (access.has_access ? ToastService.show(wayOn) : void ensureAIAccess(offer));
+  const primary = () => (access.has_access ? ToastService.show(wayOn) : void ensureAIAccess(errand, offer));
   const secondary = () =>
     void (access.access_type === 'free_trial'
       ? showAIAccessDialog('试用体验中也可直接开通 AI 女友月卡')
@@ -56,7 +58,7 @@ export function AIAccessStatusCard({ offer, wayOn, compact }: AIAccessStatusCard
             {texts.secondary}
           </Button>
         )}
-        <Button size="middle" className={styles.first} onClick={primary}>
+        <Button size="middle" className={styles.first} busy={errand.value} onClick={primary}>
           {texts.primary}
           <Icon of={ArrowRight} size={16} />
         </Button>

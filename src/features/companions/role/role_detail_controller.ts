@@ -1,3 +1,4 @@
+import type { Errand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { Store } from '@/core/state/notifier';
@@ -65,9 +66,9 @@ export class RoleDetailController extends Store<RoleDetailState> {
     else this.onOwnSaved();
   }
 
-  async startChat(): Promise<void> {
+  async startChat(errand: Errand): Promise<void> {
     const { role } = this.state;
-    const isFree = await ensureAIAccess(`开通 AI 女友权益后即可和 ${role.nickname} 开始专属聊天`);
+    const isFree = await ensureAIAccess(errand, `开通 AI 女友权益后即可和 ${role.nickname} 开始专属聊天`);
     if (isFree && !this.disposed) void navigator.push('/ai/session_list', role);
   }
 }

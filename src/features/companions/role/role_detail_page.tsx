@@ -10,6 +10,7 @@ import {
   UsersRound,
 } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
+import { useErrand } from '@/core/router/errand';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
@@ -28,6 +29,7 @@ export function AIRoleDetailPage({ args: role }: PageProps<AIRole>) {
   const entry = useEntry();
   const page = useOwned(() => new RoleDetailController(role, () => entry.close(true)));
   const shown = useStore(page, (state) => state.role);
+  const errand = useErrand();
   const scroller = useRef<HTMLDivElement>(null);
   const bar = useRef<HTMLElement>(null);
   useEffect(() => {
@@ -55,8 +57,8 @@ export function AIRoleDetailPage({ args: role }: PageProps<AIRole>) {
       </div>
       <div className={styles.start}>
         <p>回复由 AI 生成</p>
-        <Button wide onClick={() => void page.startChat()}>
-          <Icon of={MessageCircle} />
+        <Button wide busy={errand.value} onClick={() => void page.startChat(errand)}>
+          {!errand.value && <Icon of={MessageCircle} />}
           开始和{pronoun(shown)}聊天
         </Button>
       </div>

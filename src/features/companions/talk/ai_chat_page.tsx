@@ -1,5 +1,6 @@
 import { EllipsisVertical, Heart, Mic, Phone, UserRound } from 'lucide-react';
 import { useCallback, useEffect } from 'react';
+import { useErrand } from '@/core/router/errand';
 import type { PageProps } from '@/core/router/page';
 import type { Routes } from '@/core/router/routes';
 import { useOwned } from '@/core/state/use_owned';
@@ -26,7 +27,8 @@ const beginnings = [`你好呀 ${emojiNamed('再见').code}`, '介绍一下自�
 
 /** Talks with one companion; the answer grows as it comes. */
 export function AIChatPage({ args: { role, session_id = '' } }: PageProps<Routes['/ai/chat']>) {
-  const chat = useOwned(() => new AIChatController(role, session_id, (reason) => void ensureAIAccess(reason)));
+  const errand = useErrand();
+  const chat = useOwned(() => new AIChatController(role, session_id, (reason) => void ensureAIAccess(errand, reason)));
   useEffect(() => {
     void chat.loadOlder();
   }, [chat]);

@@ -1,5 +1,6 @@
 import { ChevronRight, Plus, Trash2 } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
+import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useVisibilityNotifier } from '@/core/router/page';
 import { AIAPI } from '@/core/services/api/api_ai';
@@ -14,6 +15,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Scaffold } from '@/kit/widgets/scaffold';
+import { Spinner } from '@/kit/widgets/spinner';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { ensureAIAccess } from '../access/ensure_ai_access';
 import { CompanionGround } from '../companion_ground';
@@ -25,6 +27,7 @@ type Sessions = PagedList<AISession>;
 
 /** All conversations with one companion. */
 export function AISessionListPage({ args: role }: PageProps<AIRole>) {
+  const errand = useErrand();
   const visible = useVisibilityNotifier();
   const [sessions] = useState<Sessions>(
     () =>
@@ -46,7 +49,7 @@ export function AISessionListPage({ args: role }: PageProps<AIRole>) {
     [sessions, visible],
   );
   const begin = async () => {
-    const isFree = await ensureAIAccess(`开通 AI 女友权益后即可继续和 ${role.nickname} 发起新聊天`);
+    const isFree = await ensureAIAccess(errand, `开通 AI 女友权益后即可继续和 ${role.nickname} 发起新聊天`);
     if (isFree && !sessions.disposed) void navigator.push('/ai/chat', { role });
   };
   const row = useCallback(
@@ -59,8 +62,8 @@ export function AISessionListPage({ args: role }: PageProps<AIRole>) {
         title={role.nickname}
         scrolls={false}
         actions={
-          <IconButton label="新对话" onClick={() => void begin()}>
-            <Icon of={Plus} size={24} />
+          <IconButton label="新对话" disabled={errand.value} onClick={() => void begin()}>
+            {errand.value ? <Spinner size={20} /> : <Icon of={Plus} size={24} />}
           </IconButton>
         }
       >
@@ -70,7 +73,7 @@ export function AISessionListPage({ args: role }: PageProps<AIRole>) {
           estimate={78}
           rowsClassName={styles.rows}
           footerOptions={{ noMoreText: '' }}
-          header={<RoleHead role={role} onBegin={() => void begin()} />}
+          header={<RoleHead role={role} busy={errand.value} onBegin={() => void begin()} />}
           empty={
             <EmptyView
               floats
@@ -85,7 +88,7 @@ export function AISessionListPage({ args: role }: PageProps<AIRole>) {
   );
 }
 
-const RoleHead = ({ role, onBegin }: { role: AIRole; onBegin: () => void }) => (
+const RoleHead = ({ role, busy, onBegin }: { role: AIRole; busy: boolean; onBegin: () => void }) => (
   <SlideInWidget.fromTop className={styles.head}>
     <RoleAvatar role={role} size={50} ring />
     <div>
@@ -96,8 +99,8 @@ const RoleHead = ({ role, onBegin }: { role: AIRole; onBegin: () => void }) => (
         ))}
       </p>
     </div>
-    <Button size="small" onClick={onBegin}>
-      <Icon of={Plus} size={14} />
+    <Button size="small" busy={busy} onClick={onBegin}>
+      {!busy && <Icon of={Plus} size={14} />}
       新聊天
     </Button>
   </SlideInWidget.fromTop>

@@ -15,10 +15,10 @@ const [leaves, over] = [180, 60];
 
 /** The tab 游戏: promotions, the games of the platforms, and those that were played on this device. */
 export function GamePage() {
-  const controller = usePageController(() => new GamePageController());
+  const isVisible = useVisibilityNotifier();
+  const controller = usePageController(() => new GamePageController(isVisible));
   const { home, failure, loads } = useStore(controller);
   const entry = useEntry();
-  const isVisible = useVisibilityNotifier();
   const page = useRef<HTMLDivElement>(null);
   const list = useRef<RefreshListHandle>(null);
   const slides = home ? heroSlides(home) : [];
@@ -55,6 +55,7 @@ export function GamePage() {
               <Hero
                 key={loads}
                 slides={slides}
+                wanted={controller.flow.wanted}
                 promotions={home.promotions}
                 onOpen={(one) => controller.openSlide(one)}
               />

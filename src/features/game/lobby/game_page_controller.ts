@@ -2,6 +2,7 @@ import { reasonOf } from '@/core/errors/reason_of';
 import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { BasePageController } from '@/core/state/base_page_controller';
+import type { ValueNotifier } from '@/core/state/notifier';
 import { wait } from '@/core/utils/wait';
 import { type GameHomeData, GameRepository, LoadGameHomeUseCase } from '@/data/repositories/game_repository';
 import type { Game, GamePromotion } from '@/domain/models/game';
@@ -26,11 +27,12 @@ const firstPictures = 3;
 
 export class GamePageController extends BasePageController<LobbyState> {
   readonly pageName = 'GamePage';
-  readonly flow = new GamePlayFlow({ afterLogin: () => void this.startOver() });
+  readonly flow: GamePlayFlow;
   private readonly load = new LoadGameHomeUseCase(new GameRepository());
 
-  constructor() {
+  constructor(isVisible?: ValueNotifier<boolean>) {
     super({ home: undefined, failure: '', loads: 0 });
+    this.flow = new GamePlayFlow({ isVisible, afterLogin: () => void this.startOver() });
   }
 
   protected override async onInit(): Promise<void> {

@@ -1,12 +1,14 @@
 import { Crown, Flame, Gift, History, type LucideIcon, Play, Tag, Trophy } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
+import { useValue } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { stringHash } from '@/core/utils/string_hash';
 import type { GameHomeData } from '@/data/repositories/game_repository';
 import type { Game, GameCategory } from '@/domain/models/game';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import styles from './game_page.module.css';
 import type { GamePageController } from './game_page_controller';
 import { useSteps } from './use_steps';
@@ -33,11 +35,18 @@ const isHot = ({ name }: GameCategory) => name.trim() === hot;
 export function GameRows({ home, controller }: { home: GameHomeData; controller: GamePageController }) {
   const shown = home.categories.filter(({ id, games }) => id >= 1 && games.length > 0);
   const played = useWatched(LocalHistoryStore, ({ gameHistoryList }) => gameHistoryList).slice(0, mostRecent);
+  const wanted = useValue(controller.flow.wanted);
   const play = (game: Game) => void controller.flow.play(game);
   const row = (category: GameCategory) => (
     <Row key={category.id} title={category.name} image={category.image_url} moves={isHot(category)}>
       {category.games.map((game) => (
-        <GameCard key={`${game.id}:${game.url}`} name={game.name} image={game.image_url} onPress={() => play(game)} />
+        <GameCard
+          key={`${game.id}:${game.url}`}
+          name={game.name}
+          image={game.image_url}
+          busy={game === wanted}
+          onPress={() => play(game)}
+        />
       ))}
     </Row>
   );
@@ -52,6 +61,7 @@ export function GameRows({ home, controller }: { home: GameHomeData; controller:
               name={home.games.find(({ id }) => id === game_id)?.name ?? '已下架'}
               image={image_url}
               again
+              busy={wanted !== undefined && wanted === home.games.find(({ id }) => id === game_id)}
               onPress={() => controller.playAgain(game_id)}
             />
           ))}
@@ -94,16 +104,24 @@ const GameCard = ({
   name,
   image,
   again,
+  busy,
   onPress,
 }: {
   name: string;
   image: string;
   again?: boolean;
+  /** The service is asked about it. */
+  busy: boolean;
   onPress: () => void;
 }) => (
-  <button type="button" className={styles.game} onClick={onPress}>
+  <button type="button" className={styles.game} aria-busy={busy} onClick={onPress}>
     <KxCachedImage path={image} placeholder="gameIcon" />
     {again && <span className={styles.again}>继续</span>}
+    {busy && (
+      <span className={styles.waits}>
+        <Spinner size={28} />
+      </span>
+    )}
     <b>{name}</b>
   </button>
 );

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { Errand } from '@/core/router/errand';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -30,11 +31,11 @@ test('what was bought on another phone opens without a question, and the price a
   const ask = vi.spyOn(KxDialog, 'ask').mockResolvedValue(false);
   const onBought = vi.fn();
   await VideoAPI.buy(first!.hash);
-  await buyVideo(first!, onBought);
+  await buyVideo(new Errand(), first!, onBought);
   expect([onBought.mock.calls.length, ask.mock.calls.length]).toEqual([1, 0]);
 
   const old = { ...second!, ext_info: { ...second!.ext_info, you_price: 1 } };
-  await buyVideo(old, onBought);
+  await buyVideo(new Errand(), old, onBought);
   expect(ask.mock.calls[0]![0].text).toContain(`${second!.ext_info.you_price / 100}`);
   expect(await client.door.requests('/video/buy')).toHaveLength(1);
 });

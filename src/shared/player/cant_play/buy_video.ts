@@ -1,3 +1,4 @@
+import type { Errand } from '@/core/router/errand';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
@@ -9,8 +10,6 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { yuan } from '../../money/money';
 import { hasEnoughMoney } from '../../paying/offer_top_up';
 import { payOnce } from '../../paying/pay_once';
-
-let isAsking = false;
 
 const patience = 1500;
 
@@ -24,22 +23,19 @@ function latestInfo({ hash, ext_info }: VideoModel): Promise<VideoModelExtInfo> 
 }
 
 /** Asks first, then takes the price from the wallet and marks the video as bought. */
-export async function buyVideo(video: VideoModel, onBought: () => void): Promise<void> {
-  if (isAsking || !UserSessionService.checkLogin(() => void buyVideo(video, onBought))) return;
-  isAsking = true;
-  try {
-    const { is_buy, you_price } = await latestInfo(video);
-    if (is_buy) return unlock(video, '您已购买过该视频', onBought);
-    if (!(await hasEnoughMoney(you_price))) return;
-    const isSure = await KxDialog.ask({
-      title: '购买影片',
-      text: `一次性购买永久观看，是否支付${yuan(you_price)}元购买该影片？`,
-      yes: '确认支付',
-    });
-    if (isSure) await pay(video, onBought);
-  } finally {
-    isAsking = false;
-  }
+export async function buyVideo(errand: Errand, video: VideoModel, onBought: () => void): Promise<void> {
+  if (!UserSessionService.checkLogin(() => void buyVideo(errand, video, onBought))) return;
+  const latest = await errand.ask(() => latestInfo(video));
+  if (!latest) return;
+  const { is_buy, you_price } = latest;
+  if (is_buy) return unlock(video, '您已购买过该视频', onBought);
+  if (!(await hasEnoughMoney(you_price))) return;
+  const isSure = await KxDialog.ask({
+    title: '购买影片',
+    text: `一次性购买永久观看，是否支付${yuan(you_price)}元购买该影片？`,
+    yes: '确认支付',
+  });
+  if (isSure) await pay(video, onBought);
 }
 
 async function pay(video: VideoModel, onBought: () => void): Promise<void> {

@@ -1,4 +1,5 @@
 import { ChevronRight, CircleCheck, Clock, Crown, Share2 } from 'lucide-react';
+import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
@@ -25,25 +26,29 @@ export function CantPlay({ video, code, onPreview, onUnlock }: CantPlayProps) {
   return code === 0 || code === -1 ? <MemberOffer onReturn={onUnlock} /> : null;
 }
 
-const PaidOffer = ({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) => (
-  <PaidContentCard
-    content={
-      <span className={styles.facts}>
-        <Icon of={Clock} size={14} />
-        时长 {FormatUtils.formatDuration(video.duration)}
-        <Icon of={CircleCheck} size={14} className={styles.good} />
-        永久观看
-      </span>
-    }
-    price={video.ext_info.you_price}
-    listPrice={video.price}
-    priceTag="会员价"
-    buyLabel="立即购买"
-    onBuy={() => void buyVideo(video, onUnlock)}
-    secondaryLabel="免费试看"
-    onSecondary={onPreview}
-  />
-);
+function PaidOffer({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) {
+  const errand = useErrand();
+  return (
+    <PaidContentCard
+      content={
+        <span className={styles.facts}>
+          <Icon of={Clock} size={14} />
+          时长 {FormatUtils.formatDuration(video.duration)}
+          <Icon of={CircleCheck} size={14} className={styles.good} />
+          永久观看
+        </span>
+      }
+      price={video.ext_info.you_price}
+      listPrice={video.price}
+      priceTag="会员价"
+      buyLabel="立即购买"
+      onBuy={() => void buyVideo(errand, video, onUnlock)}
+      asking={errand.value}
+      secondaryLabel="免费试看"
+      onSecondary={onPreview}
+    />
+  );
+}
 
 function MemberOffer({ onReturn }: { onReturn: () => void }) {
   const lacksPhone = useStore(BlocObj.user, ({ isLogin, user }) => isLogin && !user?.phone);
