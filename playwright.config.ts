@@ -1,6 +1,10 @@
 import { defineConfig } from '@playwright/test';
 import { findBrowser } from './tools/setup.mjs';
 
+/** Scenarios that are about motion, or measure it. */
+const moving = /tests\/(kit\/.*|short_videos|shell)\.spec\.ts$/;
+const still = { contextOptions: { reducedMotion: 'reduce' } } as const;
+
 export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.spec.ts',
@@ -14,6 +18,13 @@ export default defineConfig({
   retries: process.env.CI ? 2 : 1,
   expect: { timeout: 40_000 },
   reporter: 'list',
+  // Each keeps the pictures of what failed until it runs again.
+  projects: [
+    { name: 'still', testIgnore: moving, grepInvert: /@alone/, use: still, outputDir: 'test-results/still' },
+    { name: 'moving', testMatch: moving, grepInvert: /@alone/, outputDir: 'test-results/moving' },
+    // These read the clock or the screen's rate, so nothing else runs beside them.
+    { name: 'measured', grep: /@alone/, outputDir: 'test-results/measured' },
+  ],
   use: {
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 2,

@@ -67,9 +67,8 @@ await step(
   report('unit.json', ({ numPassedTests, numFailedTests }) => ({ passed: numPassedTests, failed: numFailedTests })),
 );
 if (findBrowser()) {
-  await scenarios('browser scenarios', '--grep-invert=@alone');
-  // These read the clock or the screen's rate, so nothing else runs beside them.
-  await scenarios('measured scenarios', '--grep=@alone', '--workers=1');
+  await scenarios('browser scenarios', '--project=still', '--project=moving');
+  await scenarios('measured scenarios', '--project=measured', '--workers=1');
 } else {
   total.failed += 1;
   console.log('\n── browser scenarios: not run, there is no browser');
