@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ServerConfig } from '@/core/globals/server_config';
 import { AppConfig } from '@/domain/models/app_config';
 import { contentHostsTag } from '@/platform/contract/streams';
@@ -13,13 +13,14 @@ beforeAll(async () => {
   client = await startInProcess();
 });
 afterAll(() => client.close());
+afterEach(() => vi.useRealTimers());
 beforeEach(async () => {
   await client.door.clearRules();
   await client.door.clearRequests();
   use(`${client.service}/`);
 });
 
-const [first, second, third] = shortVideos.map((video) => video.hash) as [string, string, string];
+const [first, second, third, fourth] = shortVideos.map((video) => video.hash) as [string, string, string, string];
 const use = (address: string) => {
   ServerConfig.appConfig = AppConfig.of({ res_server: address, m3_server: address, ts_server: address });
 };
@@ -41,6 +42,23 @@ test.each([
 ])('%s gives no path', async (_, hash, rule) => {
   if (rule) await client.door.rule({ path: `/m3/${hash}.m3`, ...rule });
   expect(await VideoUrlService.getVideoM3u8Url(hash)).toBe('');
+});
+
+test('a playlist does not wait for the check of its host', async () => {
+  use(`${client.service}/backup/`);
+  await client.door.rule({ path: '/backup/', delay: 3_000, times: 1 });
+  const before = performance.now();
+  expect(await VideoUrlService.getVideoM3u8Url(third)).not.toBe('');
+  expect(performance.now() - before).toBeLessThan(2_000);
+  expect(await client.door.requests('/backup/')).toHaveLength(1);
+});
+
+test('a playlist host that says nothing is passed over as soon as its check fails', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 600_000 });
+  await client.door.rule({ path: '/', status: 503 });
+  await client.door.rule({ path: `/m3/${fourth}.m3`, delay: 8_000 });
+  expect(await VideoUrlService.getVideoM3u8Url(fourth)).not.toBe('');
+  expect(await client.door.requests(`/backup/m3/${fourth}.m3`)).toHaveLength(1);
 });
 
 test('a playlist host that is gone is passed over', async () => {

@@ -37,11 +37,10 @@ export const VideoUrlService = {
 };
 
 async function resolve(hash: string): Promise<string> {
-  await CDNService.ensureAvailable();
   const server = CDNService.getActive('m3_server');
   let playlist: string;
   try {
-    playlist = await fetchPlaylist(server, hash);
+    playlist = await Promise.race([fetchPlaylist(server, hash), foundSilent(server)]);
   } catch (error) {
     if (!unreachable.includes(PlatformFailure.of(error).kind)) return failed(hash, error);
     CDNService.markUnavailable(server);
@@ -58,6 +57,13 @@ async function resolve(hash: string): Promise<string> {
   await host.files.write(path, playlist);
   gone.delete(hash);
   return path;
+}
+
+/** Fails once the check that goes out beside a request has found another host in this one's place. */
+async function foundSilent(server: string): Promise<never> {
+  await CDNService.ensureAvailable();
+  if (CDNService.getActive('m3_server') === server) return new Promise(() => {});
+  throw new PlatformFailure('connection', `No answer from ${server}`);
 }
 
 function failed(hash: string, error: unknown): string {

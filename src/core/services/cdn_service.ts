@@ -9,7 +9,7 @@ export type DeliveryRole = 'res_server' | 'm3_server' | 'ts_server';
 const checkLimit = 5_000;
 const checkedFor = 300_000;
 
-const checks = new Map<string, { isHealthy: boolean; at: number }>();
+const checks = new Map<string, { isHealthy: Promise<boolean>; at: number }>();
 /** The backup in use; -1 while the configured hosts are. */
 let activeIndex = -1;
 
@@ -34,7 +34,10 @@ export const CDNService = {
       : undefined;
   },
 
-  /** To be asked before content is fetched. False when no host answers; the choice then stays as it is. */
+  /**
+   * Asked beside what is fetched: it decides where the next things come from. False when no host answers; the choice
+   * then stays as it is.
+   */
   async ensureAvailable(): Promise<boolean> {
     const { res_server, m3_server, ts_server } = ServerConfig.appConfig;
     const main = [...new Set([res_server, m3_server, ts_server])];
@@ -56,23 +59,29 @@ export const CDNService = {
   },
 
   /** Whether a host answers at all; asked once in five minutes. */
-  async testConnection(address: string): Promise<boolean> {
-    if (address === '') return false;
+  testConnection(address: string): Promise<boolean> {
+    if (address === '') return Promise.resolve(false);
     const known = checks.get(address);
-    if (known && Date.now() - known.at < checkedFor) return known.isHealthy;
-    const isHealthy = await answers(address);
+    // A clock that was set back makes it old, too.
+    if (known && Math.abs(Date.now() - known.at) < checkedFor) return known.isHealthy;
+    const isHealthy = answers(address);
     checks.set(address, { isHealthy, at: Date.now() });
-    log(`CDN健康检查: ${address} -> ${isHealthy ? '可用' : '不可用'}`);
     return isHealthy;
   },
 
   /** Passes the host over for the next five minutes. */
   markUnavailable(address: string): void {
-    checks.set(address, { isHealthy: false, at: Date.now() });
+    checks.set(address, { isHealthy: Promise.resolve(false), at: Date.now() });
   },
 };
 
 async function answers(address: string): Promise<boolean> {
+  const isHealthy = await answersWell(address);
+  log(`CDN健康检查: ${address} -> ${isHealthy ? '可用' : '不可用'}`);
+  return isHealthy;
+}
+
+async function answersWell(address: string): Promise<boolean> {
   try {
     const { status } = await host.http.request({
       method: 'HEAD',
