@@ -6,6 +6,9 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.{ts,tsx}', 'service/**/*.test.ts', 'tests/**/*.test.ts'],
     globalSetup: ['tests/support/build_host.ts'],
+    setupFiles: ['tests/support/tell_all.ts'],
+    // What the client says while a test runs helps when that test fails.
+    silent: 'passed-only',
     css: false,
     // A limit is there to end what hangs: on a machine with much other work everything takes several times as long.
     testTimeout: 60_000,

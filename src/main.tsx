@@ -1,6 +1,7 @@
 import '@/core/theme/base.css';
 import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { LogService } from '@/core/utils/log_service';
 import { keepForOneWindow, TakenAway } from '@/phone/one_window';
 import { PhoneFrame } from '@/phone/phone_frame';
 import { startPhone } from '@/phone/start_phone';
@@ -14,6 +15,7 @@ const launchedAt = Date.now();
 AppErrorHandler.configure();
 
 const start = JSON.parse(document.getElementById('start')?.textContent ?? '{}');
+LogService.instance.tellsAll = import.meta.env.DEV || start.test === true;
 installSettings(start.settings);
 const link = new PageLink(`ws://${location.host}/_host/link`);
 installHost(link.host);

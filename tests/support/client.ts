@@ -123,7 +123,7 @@ interface Fixtures {
   service: ServiceDoor;
   phone: PhoneHand;
   finger: Finger;
-  /** Fails the scenario when the page had an error that nobody caught. */
+  /** Fails the scenario when the page had an error that nobody caught; a failed one tells what the client said. */
   noPageErrors: undefined;
 }
 
@@ -142,10 +142,13 @@ export const test = base.extend<Fixtures>({
   phone: ({ page }, use) => use(phoneOf(page)),
   finger: async ({ page }, use) => use(new Finger(await page.context().newCDPSession(page), page)),
   noPageErrors: [
-    async ({ page }, use) => {
+    async ({ page }, use, info) => {
       const errors: string[] = [];
+      const said: string[] = [];
       page.on('pageerror', (error) => errors.push(`${error}\n${error.stack ?? ''}`));
+      page.on('console', (message) => said.push(`${message.type()} ${message.text()}`));
       await use(undefined);
+      if (info.status !== info.expectedStatus) await info.attach('client.log', { body: said.join('\n') });
       // Work in the background may end with a host that the scenario killed.
       const found = errors.filter((error) => !error.includes('The host went away'));
       expect(found, 'errors that nobody caught').toEqual([]);

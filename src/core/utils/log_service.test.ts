@@ -29,6 +29,7 @@ it.each([
 });
 
 it('writes warnings and errors only, shortened and in pieces', () => {
+  LogService.instance.tellsAll = false;
   appLog('[Network] quiet');
   LogService.instance.debug('quiet');
   LogService.instance.warning(`${'长'.repeat(240)}!`);

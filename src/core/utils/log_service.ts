@@ -45,6 +45,8 @@ const redactions: [RegExp, string][] = [
 /** Writes warnings and errors to the console, without secrets and personal data. */
 export class LogService {
   static readonly instance = new LogService();
+  /** Whoever works on the client, or looks for the reason of a failed test, hears the other levels too. */
+  tellsAll = false;
 
   static sanitize(value: unknown): string {
     const text = value instanceof Error ? String(value) : anyText(value ?? 'null');
@@ -68,11 +70,12 @@ export class LogService {
   }
 
   write(message: string, { level = 'info', module = 'app', error }: LogOptions = {}): void {
-    if (level !== 'warning' && level !== 'error') return;
+    const isQuiet = level === 'debug' || level === 'info';
+    if (isQuiet && !this.tellsAll) return;
     const prefix = `[${module.toUpperCase()}][${level.toUpperCase()}]`;
     const clean = LogService.sanitize(message);
     const line = `${prefix} ${clean.length > messageLimit ? `${clean.slice(0, messageLimit)}...` : clean}`;
-    const print = level === 'error' ? console.error : console.warn;
+    const print = isQuiet ? console.debug : level === 'error' ? console.error : console.warn;
     for (let start = 0; start < line.length; start += lineLimit) print(line.slice(start, start + lineLimit));
     if (level === 'error' && error != null) print(`${prefix} error=${LogService.sanitize(error)}`);
   }

@@ -1,0 +1,3 @@
+import { LogService } from '@/core/utils/log_service';
+
+LogService.instance.tellsAll = true;
