@@ -118,4 +118,16 @@ test('a role of one’s own survives a failed upload, and can be changed and rem
   await card.click({ button: 'right' });
   await page.getByRole('button', { name: '删除', exact: true }).click();
   await expect(card).toHaveCount(0);
+
+  // What is collected elsewhere stands here at once.
+  await page.getByRole('tab', { name: '收藏' }).click();
+  await expect(page.getByText('暂无收藏')).toBeVisible();
+  const pages = page.getByRole('navigation', { name: 'AI伴聊' });
+  await pages.getByText('发现').click();
+  await page.getByRole('button', { name: /金夏/ }).click();
+  await page.getByRole('button', { name: '收藏', exact: true }).click();
+  await expect(page.getByRole('button', { name: '取消收藏' })).toBeVisible();
+  await phone.back();
+  await pages.getByText('我的').click();
+  await expect(page.getByRole('button', { name: /金夏/ })).toBeVisible();
 });

@@ -36,6 +36,23 @@ const pageOf = (answer: ApiAnswer): DomainResult<RolePage> =>
     hasMore: isObject(data) && data.has_more === true,
   }));
 
+/** By their group, in the service's order. */
+function optionGroups(data: unknown): ReadonlyMap<string, readonly AIOption[]> {
+  const groups = new Map<string, AIOption[]>();
+  const list = listIn(data);
+  if (!Array.isArray(list) && isObject(data)) {
+    for (const [type, rows] of Object.entries(data))
+      if (Array.isArray(rows)) groups.set(type, rowsOf(rows, AIOption.fromJson, '选项'));
+    return groups;
+  }
+  for (const option of rowsOf(objectsIn(list), AIOption.fromJson, '选项')) {
+    if (option.type === '') continue;
+    const group = groups.get(option.type) ?? [];
+    groups.set(option.type, [...group, option]);
+  }
+  return groups;
+}
+
 /** The AI companions: who they are, what was said, and who may talk with them. */
 export const CompanionRepository = {
   async access(): Promise<AIAccessInfoBundle | undefined> {
@@ -60,24 +77,7 @@ export const CompanionRepository = {
     return AIRole.fromJson('role' in data ? data.role : data);
   },
 
-  /** By their group, in the service's order. */
-  async options(): Promise<ReadonlyMap<string, readonly AIOption[]>> {
-    const { code, data } = (await AIAPI.optionList()) as ApiAnswer;
-    const groups = new Map<string, AIOption[]>();
-    if (code !== 1) return groups;
-    const list = listIn(data);
-    if (!Array.isArray(list) && isObject(data)) {
-      for (const [type, rows] of Object.entries(data))
-        if (Array.isArray(rows)) groups.set(type, rowsOf(rows, AIOption.fromJson, '选项'));
-      return groups;
-    }
-    for (const option of rowsOf(objectsIn(list), AIOption.fromJson, '选项')) {
-      if (option.type === '') continue;
-      const group = groups.get(option.type) ?? [];
-      groups.set(option.type, [...group, option]);
-    }
-    return groups;
-  },
+  options: async () => resultOf(await AIAPI.optionList(), optionGroups),
 
   sessions: async (roleId: number) =>
     resultOf(await AIAPI.sessionList(roleId), (data) => rowsOf(listIn(data), AISession.fromJson, '会话')),

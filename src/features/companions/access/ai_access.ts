@@ -10,6 +10,8 @@ interface AccessState {
   plans: readonly AIMonthCardPlan[];
   /** Until the service has been heard for the first time. */
   loading: boolean;
+  /** It was asked in vain, and nothing is known from before. */
+  failed: boolean;
 }
 
 /** Whether this person may talk with the companions, as every card that shows it has it from here. */
@@ -18,7 +20,7 @@ class AIAccessStore extends Store<AccessState> {
   private viewer = 0;
 
   constructor() {
-    super({ access: AIAccessInfo.empty, plans: [], loading: true });
+    super({ access: AIAccessInfo.empty, plans: [], loading: true, failed: false });
   }
 
   /** False when the service does not tell; what is known then stays. */
@@ -29,16 +31,17 @@ class AIAccessStore extends Store<AccessState> {
       this.set({ access: AIAccessInfo.empty, loading: true });
     }
     this.viewer = BlocObj.user.userId;
+    if (this.state.failed) this.set({ loading: true, failed: false });
     const counts = this.questions.ask();
     const bundle = await CompanionRepository.access().catch((error: unknown) => appLog(`[AI] 权益无法读取: ${error}`));
-    if (counts()) this.set({ ...bundle, loading: false });
+    if (counts()) this.set({ ...bundle, loading: false, failed: !bundle && this.state.loading });
     return bundle !== undefined;
   }
 
   /** A trial has begun or a month card was bought. */
   granted(access: AIAccessInfo): void {
     this.questions.outdate();
-    this.set({ access, loading: false });
+    this.set({ access, loading: false, failed: false });
   }
 }
 

@@ -1,4 +1,4 @@
-import { ArrowRight, Sparkles, Timer, Wallet, Zap } from 'lucide-react';
+import { ArrowRight, RefreshCw, Sparkles, Timer, Wallet, Zap } from 'lucide-react';
 import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
@@ -22,9 +22,16 @@ interface AIAccessStatusCardProps {
 
 /** Where the person stands with the companions, and the next step. */
 export function AIAccessStatusCard({ offer, wayOn, compact }: AIAccessStatusCardProps) {
-  const { access, plans, loading } = useStore(aiAccess);
+  const { access, plans, loading, failed } = useStore(aiAccess);
   const errand = useErrand();
   if (loading) return <SkeletonLoader height={compact ? 150 : 154} radius={16} className={styles.waiting} />;
+  if (failed)
+    return (
+      <button type="button" className={styles.unknown} onClick={() => void aiAccess.refresh()}>
+        <Icon of={RefreshCw} size={16} />
+        AI 权益状态获取失败，点击重试
+      </button>
+    );
   const texts = accessTexts(access, plans);
   const primary = () => (access.has_access ? ToastService.show(wayOn) : void ensureAIAccess(errand, offer));
   const secondary = () =>

@@ -1,6 +1,7 @@
 import { Heart, Plus } from 'lucide-react';
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
+import { useVisibilityNotifier } from '@/core/router/page';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRole } from '@/domain/models/companion';
@@ -43,8 +44,17 @@ type Lists = readonly [own: PagedList<AIRole>, collected: PagedList<AIRole>];
 export function AIMinePage() {
   const [at] = useState(() => new TabPosition());
   const [lists] = useState<Lists>(() => [rolesOf(CompanionRepository.own), rolesOf(CompanionRepository.collected)]);
+  const visible = useVisibilityNotifier();
+  // Whatever was made, changed or collected since: on another page, or in another tab.
+  useEffect(
+    () =>
+      visible.subscribe(() => {
+        if (visible.value) for (const list of lists) void list.refresh();
+      }),
+    [lists, visible],
+  );
   const create = async () => {
-    if (await navigator.push('/ai/role_create')) void lists[0].refresh();
+    if (await navigator.push('/ai/role_create')) at.go(0);
   };
   return (
     <div className={styles.page}>
@@ -87,17 +97,20 @@ function Roles({ lists, tab, onCreate }: { lists: Lists; tab: number; onCreate: 
   const row = useCallback(
     (role: AIRole | typeof createCard) => {
       if (role === createCard) return <CreateCard onCreate={onCreate} />;
-      const open = async () => {
-        await navigator.push('/ai/role_detail', role);
-        for (const one of lists) if (one.state.items.length > 0) void one.refresh();
-      };
       const askToRemove = () =>
         void KxDialog.showCustomDialog(() => void remove(role, lists), {
           title: '删除角色',
           text: `确定删除「${role.nickname}」吗？`,
           yes: '删除',
         });
-      return <RoleCard role={role} look="own" onOpen={() => void open()} onHold={askToRemove} />;
+      return (
+        <RoleCard
+          role={role}
+          look="own"
+          onOpen={() => void navigator.push('/ai/role_detail', role)}
+          onHold={askToRemove}
+        />
+      );
     },
     [lists, onCreate],
   );

@@ -19,8 +19,7 @@ export function AIRoleListPage() {
   const open = useCallback(
     async (role: AIRole) => {
       await navigator.push('/ai/role_detail', role);
-      // Whether it was collected, and by how many, may have changed.
-      void plaza.roles.refresh();
+      void plaza.renew(role);
     },
     [plaza],
   );

@@ -35,16 +35,23 @@ export class RolePlazaController extends Store<PlazaState> {
   /** What could not be had while the service did not answer. */
   private completeAround(): void {
     if (this.state.tags.length === 0) void this.loadOptions();
-    const { loading, plans } = aiAccess.state;
-    if (!loading && plans.length === 0) void aiAccess.refresh();
+    const { failed, loading, plans } = aiAccess.state;
+    if (failed || (!loading && plans.length === 0)) void aiAccess.refresh();
   }
 
   async loadOptions(): Promise<void> {
-    const options = await CompanionRepository.options();
+    const { data: options } = await CompanionRepository.options();
+    if (!options) return;
     this.set({
       tags: namesOf(options.get('personality_tag') ?? options.get('personality')),
       relationships: namesOf(options.get('relationship')),
     });
+  }
+
+  /** Whether a role was collected, and by how many, may have changed; everybody else keeps their place. */
+  async renew({ id }: AIRole): Promise<void> {
+    const known = await CompanionRepository.detail(id).catch(() => undefined);
+    if (known) this.roles.replace((role) => (role.id === id ? known : role));
   }
 
   choose(change: Pick<Partial<PlazaState>, 'tag' | 'relationship'>): void {

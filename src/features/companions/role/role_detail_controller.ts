@@ -2,6 +2,7 @@ import type { Errand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { Store } from '@/core/state/notifier';
+import { Questions } from '@/core/state/questions';
 import { LogService } from '@/core/utils/log_service';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRole } from '@/domain/models/companion';
@@ -13,23 +14,25 @@ interface RoleDetailState {
   role: AIRole;
   isCollected: boolean;
   collectCount: number;
+  /** The service is being told of the heart. */
+  collecting: boolean;
 }
 
-const stateOf = (role: AIRole): RoleDetailState => ({
+const stateOf = (role: AIRole) => ({
   role,
   isCollected: role.is_collected,
   collectCount: role.collect_count,
 });
 
 export class RoleDetailController extends Store<RoleDetailState> {
-  private collecting = false;
+  private readonly questions = new Questions();
 
   constructor(
     role: AIRole,
     /** An own role was changed: the list from which it was opened knows it anew. */
     private readonly onOwnSaved: () => void,
   ) {
-    super(stateOf(role));
+    super({ ...stateOf(role), collecting: false });
   }
 
   private get isPublic(): boolean {
@@ -39,19 +42,21 @@ export class RoleDetailController extends Store<RoleDetailState> {
   /** Own roles come whole; of a public one the service knows more. */
   async load(): Promise<void> {
     if (!this.isPublic) return;
+    const counts = this.questions.ask();
     try {
       const role = await CompanionRepository.detail(this.state.role.id);
-      if (role) this.set(stateOf(role));
+      if (role) this.set(counts() ? stateOf(role) : { role });
     } catch (error) {
       LogService.instance.warning('AI角色详情加载失败', error);
     }
   }
 
   async toggleCollect(): Promise<void> {
-    if (this.collecting) return;
-    this.collecting = true;
+    if (this.state.collecting) return;
+    this.set({ collecting: true });
     const { code, data, error } = await AIAPI.roleCollect(this.state.role.id);
-    this.collecting = false;
+    this.questions.outdate();
+    this.set({ collecting: false });
     if (code === 1)
       this.set({
         isCollected: data?.is_collected === true,

@@ -18,6 +18,7 @@ import type { AIRole } from '@/domain/models/companion';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Spinner } from '@/kit/widgets/spinner';
 import { CompanionGround } from '../companion_ground';
 import { genderAndAge, monologue, occupation, personality, pronoun, relationship, tagsOf } from '../role_texts';
 import { RoleDetailController } from './role_detail_controller';
@@ -67,14 +68,15 @@ export function AIRoleDetailPage({ args: role }: PageProps<AIRole>) {
 }
 
 function Collect({ page }: { page: RoleDetailController }) {
-  const isCollected = useStore(page, (state) => state.isCollected);
+  const { isCollected, collecting } = useStore(page, ({ isCollected, collecting }) => ({ isCollected, collecting }));
   return (
     <IconButton
       label={isCollected ? '取消收藏' : '收藏'}
       aria-pressed={isCollected}
+      aria-busy={collecting}
       onClick={() => void page.toggleCollect()}
     >
-      <Icon of={Heart} filled={isCollected} />
+      {collecting ? <Spinner size={20} /> : <Icon of={Heart} filled={isCollected} />}
     </IconButton>
   );
 }

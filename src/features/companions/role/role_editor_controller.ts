@@ -24,6 +24,8 @@ export type DetailKey = (typeof detailKeys)[number];
 
 interface EditorState {
   loading: boolean;
+  /** Why there is nothing to choose from. */
+  failure: string;
   saving: boolean;
   options: ReadonlyMap<string, readonly AIOption[]>;
   chosen: Readonly<Partial<Record<Section, AIOption>>>;
@@ -53,6 +55,7 @@ export class RoleEditorController extends Store<EditorState> {
   ) {
     super({
       loading: true,
+      failure: '',
       saving: false,
       options: new Map(),
       chosen: {},
@@ -68,12 +71,15 @@ export class RoleEditorController extends Store<EditorState> {
   readonly hasWords = (): boolean => edited.some((field) => this.state[field] !== this.before[field]);
 
   async load(): Promise<void> {
-    this.set({ loading: true });
-    const options = await CompanionRepository.options().catch((error: unknown) => {
-      appLog(`[AI] 加载选项异常: ${error}`);
-      return new Map<string, AIOption[]>();
-    });
-    this.set({ loading: false, options, ...(this.editing && matchRole(this.editing, options)) });
+    this.set({ loading: true, failure: '' });
+    const { data: options, error } = await CompanionRepository.options();
+    // Saved without them, a role would lose what was chosen for it.
+    if (!options) return this.set({ loading: false, failure: error || networkTrouble });
+    this.set({ loading: false, options });
+    if (this.editing) {
+      const { personality, ...matched } = matchRole(this.editing, options);
+      this.set({ ...matched, details: { ...this.state.details, personality } });
+    }
     this.before = this.state;
   }
 

@@ -12,7 +12,7 @@ import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Scaffold } from '@/kit/widgets/scaffold';
-import { LoadingView } from '@/kit/widgets/status_view';
+import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { cropPicture } from '@/shared/people/crop_page';
 import { CompanionGround } from '../companion_ground';
 import { NoFace } from '../role_avatar';
@@ -36,6 +36,7 @@ export function AIRoleCreatePage({ args: role }: PageProps<AIRole | undefined>) 
   const entry = useEntry();
   const editor = useOwned(() => new RoleEditorController(role, () => entry.close(true)));
   const loading = useStore(editor, (state) => state.loading);
+  const failure = useStore(editor, (state) => state.failure);
   const saving = useStore(editor, (state) => state.saving);
   useAskBeforeLeaving(editor.hasWords);
   useEffect(() => {
@@ -46,7 +47,8 @@ export function AIRoleCreatePage({ args: role }: PageProps<AIRole | undefined>) 
       <Scaffold
         title={role ? '编辑角色' : '创建我的女友'}
         footer={
-          !loading && (
+          !loading &&
+          failure === '' && (
             <Button wide busy={saving} onClick={() => void editor.save()}>
               {!saving && (role ? '保存修改' : '创建女友')}
             </Button>
@@ -55,6 +57,8 @@ export function AIRoleCreatePage({ args: role }: PageProps<AIRole | undefined>) 
       >
         {loading ? (
           <LoadingView />
+        ) : failure !== '' ? (
+          <ErrorView text={failure} retry={() => void editor.load()} />
         ) : (
           <div className={styles.form}>
             <Avatar editor={editor} />

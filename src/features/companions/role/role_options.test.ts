@@ -38,3 +38,16 @@ it('finds again what was chosen for a role', () => {
   ]);
   expect([...tagIds]).toEqual([9]);
 });
+
+it.each([
+  ['a choice that came back as a word', '温柔', [6, '']],
+  ['a choice that was changed beside a description', '幽默', [11, '']],
+  ['what somebody wrote', '温柔又幽默', [6, '温柔又幽默']],
+])('knows %s', (_, personality, expected) => {
+  const more = new Map([
+    ...groups,
+    ['personality', [...groups.get('personality')!, option(11, 'personality', '幽默')]],
+  ]);
+  const found = matchRole(AIRole.of({ options: [option(6, 'personality', '温柔')], personality }), more);
+  expect([found.chosen.personality?.id, found.personality]).toEqual(expected);
+});

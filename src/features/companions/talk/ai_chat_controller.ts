@@ -41,12 +41,12 @@ const saidOf = ({ id, role, content }: AIMessage): Said => ({
 const isStored = ({ key }: Said): boolean => typeof key === 'number';
 
 /** Puts a page of the service among what is known: by its numbers, and before what this visit has added. */
-function mergeSaid(known: readonly Said[], page: readonly Said[]): readonly Said[] {
+function mergeSaid(known: readonly Said[], page: readonly Said[], isNewest: boolean): readonly Said[] {
   const keys = new Set(known.map(({ key }) => key));
   const fresh = page.filter(({ key }) => !keys.has(key));
   const own = known.filter((one) => !isStored(one));
-  // The newest page also holds what was said here in the meantime.
-  for (const { content } of [...own].reverse()) if (fresh.at(-1)?.content === content) fresh.pop();
+  // The newest page also holds what was said here in the meantime; on an older one the same words are other words.
+  if (isNewest) for (const { content } of [...own].reverse()) if (fresh.at(-1)?.content === content) fresh.pop();
   const stored = [...known.filter(isStored), ...fresh].sort((a, b) => Number(a.key) - Number(b.key));
   return [...stored, ...own];
 }
@@ -76,17 +76,26 @@ export class AIChatController extends Store<AIChatState> {
     const result = await CompanionRepository.messages(this.role.id, this.sessionId, this.page);
     this.loadingOlder = false;
     if (!result.isSuccess) return this.set({ loading: false, failure: result.error || '聊天记录加载失败' });
-    this.page++;
+    const isNewest = this.page++ === 1;
     this.set({
       loading: false,
       hasOlder: result.data.length > 0,
-      messages: mergeSaid(this.state.messages, result.data.map(saidOf)),
+      messages: mergeSaid(this.state.messages, result.data.map(saidOf), isNewest),
     });
   }
+
+  /** True while something stands in the field. */
+  readonly hasWords = (): boolean => this.state.text.trim() !== '';
 
   /** Sends what stands in the field. */
   sendText(): void {
     if (this.say(this.state.text)) this.set({ text: '' });
+  }
+
+  /** Says it at once, or leaves it in the field while the other side is speaking. */
+  offer(words: string): void {
+    const { text } = this.state;
+    if (!this.say(words) && !text.endsWith(words)) this.set({ text: text + words });
   }
 
   /** False when there is nothing to say, or when it is not the person's turn. */
@@ -112,7 +121,8 @@ export class AIChatController extends Store<AIChatState> {
         onError: () => this.finish(answer, failed),
         onAccessDenied: ({ error }) => {
           const messages = this.state.messages.filter(({ key }) => key !== question && key !== answer);
-          this.set({ messages, sending: false, text: this.state.text || text });
+          // What was written since stands behind it.
+          this.set({ messages, sending: false, text: [text, this.state.text].filter(Boolean).join(' ') });
           if (!this.disposed) this.onDenied(anyText(error) || '请先开通 AI 女友权益');
         },
       },

@@ -9,6 +9,7 @@ import type { AIRole } from '@/domain/models/companion';
 import { FadeInWidget, ScaleInWidget } from '@/kit/animation/entrance';
 import { emojiNamed } from '@/kit/emoji/emoji_codes';
 import { EmojiText } from '@/kit/emoji/emoji_text';
+import { useAskBeforeLeaving } from '@/kit/forms/ask_before_leaving';
 import { ErrorBand } from '@/kit/talk/error_band';
 import { MessageList } from '@/kit/talk/message_list';
 import { TalkBar } from '@/kit/talk/talk_bar';
@@ -29,6 +30,7 @@ const beginnings = [`你好呀 ${emojiNamed('再见').code}`, '介绍一下自�
 export function AIChatPage({ args: { role, session_id = '' } }: PageProps<Routes['/ai/chat']>) {
   const errand = useErrand();
   const chat = useOwned(() => new AIChatController(role, session_id, (reason) => void ensureAIAccess(errand, reason)));
+  useAskBeforeLeaving(chat.hasWords);
   useEffect(() => {
     void chat.loadOlder();
   }, [chat]);
@@ -77,7 +79,9 @@ function Conversation({ chat, role }: ChatProps) {
     );
   const trouble = failure && <ErrorBand text={failure} retry={() => void chat.loadOlder()} />;
   if (messages.length === 0)
-    return <div className={styles.middle}>{trouble || <Welcome role={role} onSay={(words) => chat.say(words)} />}</div>;
+    return (
+      <div className={styles.middle}>{trouble || <Welcome role={role} onSay={(words) => chat.offer(words)} />}</div>
+    );
   return (
     <MessageList
       label={`与${role.nickname}的对话`}
@@ -147,11 +151,11 @@ function Reply({ chat, role }: ChatProps) {
   return (
     <div className={styles.reply}>
       <div className={styles.quick}>
-        <button type="button" onClick={() => chat.say('拥抱')}>
+        <button type="button" onClick={() => chat.offer('拥抱')}>
           <Icon of={Heart} size={16} filled />
           拥抱
         </button>
-        <button type="button" onClick={() => chat.say('亲吻')}>
+        <button type="button" onClick={() => chat.offer('亲吻')}>
           <img src={`/${emojiNamed('红唇').file}`} alt="" />
           亲吻
         </button>

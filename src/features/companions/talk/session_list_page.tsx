@@ -20,6 +20,7 @@ import { EmptyView } from '@/kit/widgets/status_view';
 import { ensureAIAccess } from '../access/ensure_ai_access';
 import { CompanionGround } from '../companion_ground';
 import { RoleAvatar } from '../role_avatar';
+import { pronoun } from '../role_texts';
 import styles from './session_list_page.module.css';
 import { SwipeRow } from './swipe_row';
 
@@ -78,7 +79,7 @@ export function AISessionListPage({ args: role }: PageProps<AIRole>) {
             <EmptyView
               floats
               text="还没有对话"
-              note="开始和她聊天吧"
+              note={`开始和${pronoun(role)}聊天吧`}
               action={{ text: '新建对话', run: () => void begin() }}
             />
           }
