@@ -41,13 +41,14 @@ export const TicketRepository = {
   fetchUnreadCount: async () =>
     resultOf(await OtherAPI.ticketUnreadCount(), (data) => parseTicketInt(data.unread_count)),
 
-  /** Nothing where the service names no categories. */
+  /** Nothing where the service names no categories, or none that can be read. */
   fetchCategories: async () =>
     resultOf(await OtherAPI.ticketCategoryList(), ({ list }): TicketCategory[] | undefined => {
-      if (!Array.isArray(list) || list.length === 0) return undefined;
+      if (!Array.isArray(list)) return undefined;
       const read = (row: unknown) =>
         isObject(row) ? { id: parseTicketInt(row.id, -1), name: anyText(row.name) } : { id: -1, name: '' };
-      return list.map(read).filter(({ id, name }) => id >= 0 && name !== '');
+      const categories = list.map(read).filter(({ id, name }) => id >= 0 && name !== '');
+      return categories.length > 0 ? categories : undefined;
     }),
 
   fetchTickets: async (lastId = 0) =>

@@ -26,7 +26,9 @@ function open({ type, path, localFile, name, size }: TicketAttachment): void {
   }
   const source = localFile ?? remoteAddress(path);
   if (source === '') ToastService.error('视频文件不可预览');
-  else showTicketVideo({ source, title: name, subtitle: size < 1 ? '视频附件' : sizeText(size) });
+  // The name under which the service keeps a file tells nobody anything.
+  else if (localFile) showTicketVideo({ source, title: name, subtitle: size < 1 ? '视频附件' : sizeText(size) });
+  else showTicketVideo({ source, title: '视频附件', subtitle: size < 1 ? '' : sizeText(size) });
 }
 
 const placeholder = (

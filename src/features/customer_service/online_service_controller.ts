@@ -60,6 +60,11 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
     super({ categories: usualCategories, chat: undefined });
   }
 
+  /** In the form, or in a talk that was left. */
+  get hasWords(): boolean {
+    return this.form.hasWords || [...this.left.values()].some(({ unsent }) => unsent.trim() !== '');
+  }
+
   protected override async onInit(): Promise<void> {
     const timer = setInterval(syncTicketUnreadCount, pollEvery);
     this.subscriptions.push(

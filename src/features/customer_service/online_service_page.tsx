@@ -29,7 +29,7 @@ export function NewOnlineServicePage() {
   const chat = useStore(page, (state) => state.chat);
   useEffect(() => {
     entry.backGuard = () => {
-      if (!page.state.chat) return mayLeaveWords(page.form.hasWords);
+      if (!page.state.chat) return mayLeaveWords(page.hasWords);
       page.leaveChat();
       return false;
     };

@@ -37,9 +37,7 @@ export function TicketChat({ chat, onLeave }: { chat: TicketChatController; onLe
           before={
             <>
               <OriginalFeedback ticket={ticket} />
-              {error && (
-                <ErrorBand text={error} retry={() => void (messages.length > 0 ? chat.loadOlder() : chat.open())} />
-              )}
+              {error && <ErrorBand text={error} retry={chat.retry} />}
             </>
           }
         />

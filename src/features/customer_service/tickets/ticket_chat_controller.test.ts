@@ -1,4 +1,5 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { ChatStreamService } from '@/core/services/chat_stream_service';
 import { TicketRepository } from '@/data/repositories/ticket_repository';
 import { DomainResult } from '@/domain/domain_result';
 import { ServiceTicket, TicketMessage } from '@/domain/models/ticket';
@@ -7,6 +8,10 @@ import { installPhone } from '@/platform/phone';
 import { TicketChatController } from './ticket_chat_controller';
 
 beforeAll(() => installPhone(createPhone()));
+const follow = vi.spyOn(ChatStreamService, 'joinTicketChat').mockImplementation(() => new Promise(() => {}));
+beforeEach(() => {
+  follow.mockClear();
+});
 
 const said = (id: number) => TicketMessage.fromJson({ id, ticket_id: 1, sender_type: 1, content: '在吗' });
 const page = (...messages: TicketMessage[]) =>
@@ -24,4 +29,25 @@ test('words that could not be sent are found in the talk only where they are new
   fetch.mockResolvedValue(page(said(1), said(2)));
   await chat.sendReply();
   expect(chat.state.reply).toBe('');
+});
+
+test.each([
+  ['is opened by the next try', (chat: TicketChatController) => chat.retry()],
+  [
+    'is opened by whoever writes in it',
+    (chat: TicketChatController) => {
+      chat.set({ reply: '在吗' });
+      return chat.sendReply();
+    },
+  ],
+])('a talk whose first page failed %s', async (_, act) => {
+  const fetch = vi.spyOn(TicketRepository, 'fetchChatMessages').mockResolvedValue(DomainResult.failure('网络异常'));
+  vi.spyOn(TicketRepository, 'sendMessage').mockResolvedValue(DomainResult.success(said(3)));
+  const chat = new TicketChatController(ServiceTicket.fromJson({ id: 1 }));
+  await chat.open();
+  expect([chat.state.error, follow.mock.calls.length]).toEqual(['网络异常', 0]);
+  fetch.mockResolvedValue(page(said(1), said(2), said(3)));
+  await act(chat);
+  await vi.waitFor(() => expect(follow).toHaveBeenCalledTimes(1));
+  expect([chat.state.error, chat.state.messages.map(({ id }) => id)]).toEqual(['', [1, 2, 3]]);
 });

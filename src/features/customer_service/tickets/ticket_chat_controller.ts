@@ -39,6 +39,8 @@ export class TicketChatController extends Store<TicketChatState> {
   private loadingOlder = false;
   /** What was said before is here, at least the latest of it. */
   private isFetched = false;
+  /** From the first page on the chat also hears what is new. */
+  private opening: 'not yet' | 'now' | 'done' = 'not yet';
   /** The last words that the service has taken, perhaps after the talk was left. */
   private taken = '';
 
@@ -65,8 +67,11 @@ export class TicketChatController extends Store<TicketChatState> {
   }
 
   async open(): Promise<void> {
-    this.set({ loading: true, error: '' });
+    if (this.opening !== 'not yet') return;
+    this.opening = 'now';
+    this.set({ loading: this.state.messages.length === 0, error: '' });
     const result = await TicketRepository.fetchChatMessages(this.id);
+    this.opening = result.isSuccess ? 'done' : 'not yet';
     if (this.disposed) return;
     if (!result.isSuccess) return this.set({ loading: false, error: ticketErrorText(result, '聊天记录加载失败') });
     this.begin(result.data);
@@ -95,6 +100,9 @@ export class TicketChatController extends Store<TicketChatState> {
     this.olderThan = lastId;
     this.set({ messages: mergeMessages(this.state.messages, messages), hasOlder: hasMore, error: '' });
   }
+
+  /** Whatever of the talk could not be had is asked for again. */
+  readonly retry = (): void => void (this.opening === 'done' ? this.loadOlder() : this.open());
 
   async sendReply(): Promise<void> {
     const text = this.state.reply.trim();
@@ -144,6 +152,8 @@ export class TicketChatController extends Store<TicketChatState> {
     if (sent.data) this.add([sent.data]);
     // The answer may have been lost on the way back.
     const arrived = sent.isSuccess || (await this.hasArrived(content, before));
+    // Whoever says something wants to hear the answer, also in a talk that could not be opened before.
+    if (arrived && !this.disposed) void this.open();
     return arrived ? undefined : ticketErrorText(sent, failure);
   }
 
