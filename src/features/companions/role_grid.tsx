@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Skeleton, SkeletonLoader } from '@/shared/cards/skeleton';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import styles from './role_grid.module.css';
 
 /** What lists of roles have in common: two columns of pictures that are 3 wide and 4 high, with 62 for the words. */

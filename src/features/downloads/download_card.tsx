@@ -27,6 +27,7 @@ import { StateChip, type StateLook } from '@/kit/widgets/marks';
 import { DownloadState, type VideoDownloadTask } from '@/platform/contract/downloads';
 import { host } from '@/platform/host';
 import { Cover } from '@/shared/cards/cover';
+import { Title } from '@/shared/cards/title';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import { deleteDownloadTasks } from './delete_download_tasks';
 import styles from './download_card.module.css';
@@ -118,7 +119,7 @@ export const DownloadCard = memo(({ task, choice }: { task: VideoDownloadTask; c
           )}
         </Cover>
         <div className={styles.about}>
-          <h3>{title}</h3>
+          <Title>{title}</Title>
           <p>
             <StateChip look={isDone ? 'good' : (veil?.look ?? 'off')}>
               {isDone ? FormatUtils.formatFileSize(size) : state}

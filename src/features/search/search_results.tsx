@@ -3,6 +3,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { FilmRow } from '@/shared/cards/half_row';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
+import { RowsSkeleton } from '@/shared/cards/skeleton';
 import type { FoundVideos } from '@/shared/searching/found_videos';
 import styles from './search_results.module.css';
 
@@ -11,7 +12,15 @@ export function SearchResultPage({ found }: { found: FoundVideos }) {
   const empty = <NothingFound found={found} />;
   if (found.long)
     return (
-      <PagedListView list={found} rowsClassName={styles.long} estimate={108} ahead={0.5} empty={empty} row={longRow} />
+      <PagedListView
+        list={found}
+        rowsClassName={styles.long}
+        estimate={108}
+        ahead={0.5}
+        empty={empty}
+        row={longRow}
+        loading={<RowsSkeleton look="half" />}
+      />
     );
   return (
     <PagedListView

@@ -95,7 +95,7 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
         ahead={0.5}
         rowsClassName={styles.rows}
         header={<Total kind={kind} people={people} user={user} />}
-        loading={<RowsSkeleton round rows={8} />}
+        loading={<RowsSkeleton look="face" rows={8} />}
         empty={<EmptyView {...kind.empty} />}
         row={kind.row}
       />

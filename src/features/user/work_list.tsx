@@ -7,6 +7,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Icon } from '@/kit/widgets/icon';
 import { HalfRow } from '@/shared/cards/half_row';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
+import { PostsSkeleton, RowsSkeleton } from '@/shared/cards/skeleton';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
@@ -21,7 +22,16 @@ const nothing = '未发布过内容';
 export function UserWorkListPage({ works, tab }: { works: UserWorks; tab: number }) {
   const { long, short, threads, dramas } = works;
   if (tab === 0)
-    return <PagedListView list={long} rowsClassName={styles.rows} estimate={108} emptyText={nothing} row={longRow} />;
+    return (
+      <PagedListView
+        list={long}
+        rowsClassName={styles.rows}
+        estimate={108}
+        emptyText={nothing}
+        row={longRow}
+        loading={<RowsSkeleton look="half" />}
+      />
+    );
   if (tab === 1)
     return (
       <PagedListView
@@ -43,7 +53,14 @@ export function UserWorkListPage({ works, tab }: { works: UserWorks; tab: number
     );
   if (tab === 2)
     return (
-      <PagedListView list={threads} rowsClassName={styles.rows} estimate={320} emptyText={nothing} row={threadRow} />
+      <PagedListView
+        list={threads}
+        rowsClassName={styles.rows}
+        estimate={320}
+        emptyText={nothing}
+        row={threadRow}
+        loading={<PostsSkeleton />}
+      />
     );
   return <DramaGrid list={dramas} rowsClassName={styles.rows} emptyText="暂无上传的短剧" />;
 }

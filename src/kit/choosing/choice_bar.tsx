@@ -30,7 +30,7 @@ export function ChoiceBar<Key extends RowKey>({ choice }: { choice: Choice<Key> 
 export function EditButton<Key extends RowKey>({ choice }: { choice: Choice<Key> }) {
   const { editing, busy } = useStore(choice);
   return (
-    <BarAction disabled={busy} onPress={() => choice.edit(!editing)}>
+    <BarAction look={editing ? 'red' : 'plain'} disabled={busy} onPress={() => choice.edit(!editing)}>
       {editing ? '取消' : '编辑'}
     </BarAction>
   );

@@ -2,11 +2,12 @@ import { type ReactNode, useEffect } from 'react';
 import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
 import { ToastService } from '../toast/toast_service';
-import { EmptyView, ErrorView, LoadingView } from '../widgets/status_view';
+import { EmptyView, ErrorView } from '../widgets/status_view';
 import type { FooterState } from './kx_refresh_footer';
 import type { PagedList, PagedState } from './paged_list';
 import { RefreshList, type RefreshListProps } from './refresh_list';
 import { Rows } from './rows';
+import { RowsOnTheWay } from './rows_on_the_way';
 import { useRowsOfViewer } from './use_rows_of_viewer';
 
 type Action = { text: string; run: () => void };
@@ -33,7 +34,7 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   estimate?: number;
   /** Scrolls with the rows, above them. */
   header?: ReactNode;
-  /** Stands in the place of the first rows until they are there. */
+  /** Stands in the place of the first rows until they are there; cards of their size unless given. */
   loading?: ReactNode;
   empty?: ReactNode;
   emptyText?: string;
@@ -56,7 +57,7 @@ export function PagedListView<T, Row = T>({
   rowsClassName = '',
   estimate = 200,
   header,
-  loading = <LoadingView />,
+  loading = <RowsOnTheWay columns={columns} estimate={estimate} className={rowsClassName} />,
   empty,
   emptyText = '暂无内容',
   emptyAction = { text: '刷新', run: () => void list.refresh() },

@@ -77,7 +77,7 @@ function ScrollingList({
   useEndInSight({ end, footer, ahead, onMore: () => onMore?.() }, view);
 
   return (
-    <div ref={view} className={`${styles.view} ${className ?? ''}`}>
+    <div ref={view} className={`${styles.view} ${className ?? ''}`} data-list>
       <div ref={content} className={styles.content}>
         {onRefresh && <KxRefreshHeader active={isRefreshing} />}
         {children}

@@ -51,14 +51,16 @@ export function Scaffold({
 }
 
 interface BarActionProps {
+  /** `red` for the one thing to do next, or for money. */
+  look?: 'quiet' | 'plain' | 'red';
   disabled?: boolean;
   onPress: () => void;
   children: ReactNode;
 }
 
 /** A few words at the bar's right end that lead somewhere. */
-export const BarAction = ({ disabled, onPress, children }: BarActionProps) => (
-  <button type="button" className={styles.action} disabled={disabled} onClick={onPress}>
+export const BarAction = ({ look = 'quiet', disabled, onPress, children }: BarActionProps) => (
+  <button type="button" className={`${styles.action} ${styles[look] ?? ''}`} disabled={disabled} onClick={onPress}>
     {children}
   </button>
 );

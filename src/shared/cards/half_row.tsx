@@ -9,6 +9,7 @@ import { openVideo } from '../player/open_video';
 import { CardFrame } from './card_frame';
 import { Cover } from './cover';
 import styles from './half_row.module.css';
+import { Title } from './title';
 
 interface HalfRowProps {
   video: VideoModel;
@@ -41,7 +42,7 @@ export const HalfRow = ({ video, counts, onPress, children }: HalfRowProps) => {
         )}
       </Cover>
       <div className={styles.words}>
-        <h3>{title}</h3>
+        <Title>{title}</Title>
         {children}
       </div>
     </CardFrame>

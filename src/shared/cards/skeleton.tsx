@@ -1,30 +1,6 @@
-import type { CSSProperties, ReactNode } from 'react';
+import type { ReactNode } from 'react';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import styles from './skeleton.module.css';
-
-interface SkeletonLoaderProps {
-  /** In design units; the whole width without. */
-  width?: number;
-  height: number;
-  radius?: number;
-  className?: string;
-}
-
-const length = (units: number | undefined) => (units === undefined ? undefined : `calc(${units} * var(--dp))`);
-
-/** A block in the place of something that is on its way. */
-export const SkeletonLoader = ({ width, height, radius = 4, className = '' }: SkeletonLoaderProps) => (
-  <i
-    className={`${styles.block} ${className}`}
-    style={{ width: length(width), height: length(height), borderRadius: length(radius) } as CSSProperties}
-  />
-);
-
-/** Blocks that one light passes over together. */
-export const Skeleton = ({ children, className = '' }: { children: ReactNode; className?: string }) => (
-  <div className={`${styles.light} ${className}`} role="status" aria-label="加载中">
-    {children}
-  </div>
-);
 
 const Lines = ({ children }: { children?: ReactNode }) => (
   <div className={styles.lines}>
@@ -53,13 +29,19 @@ export const VideoCardsSkeleton = ({ pairs = 3, large }: { pairs?: number; large
   </Skeleton>
 );
 
-/** Rows with a picture at the left: `round` for people. */
-export const RowsSkeleton = ({ rows = 6, round }: { rows?: number; round?: boolean }) => (
+const pictures = {
+  wide: { width: 144, height: 81, radius: 10 },
+  half: { width: 179.5, height: 108, radius: 10 },
+  face: { width: 48, height: 48, radius: 24 },
+};
+
+/** Rows with a picture at the left: a film's over a third or a half of the row, or a person's face. */
+export const RowsSkeleton = ({ rows = 6, look = 'wide' }: { rows?: number; look?: keyof typeof pictures }) => (
   <Skeleton className={styles.rows}>
     {Array.from({ length: rows }, (_, at) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
       <div key={at} className={styles.line}>
-        <SkeletonLoader width={round ? 48 : 144} height={round ? 48 : 81} radius={round ? 24 : 10} />
+        <SkeletonLoader {...pictures[look]} />
         <Lines />
       </div>
     ))}

@@ -8,6 +8,7 @@ import { Mark, PaidMark } from '@/kit/widgets/marks';
 import { PlayMark } from '@/kit/widgets/own_icons';
 import { CardFrame } from './card_frame';
 import { Cover } from './cover';
+import { Title } from './title';
 import styles from './video_card.module.css';
 import { VideoNote } from './video_note';
 
@@ -83,7 +84,7 @@ export function VideoCard({
         markLeft={markLeft}
       />
       <div className={styles.below}>
-        <h3 className={isLarge ? styles.cut : styles.cut2}>{title}</h3>
+        <Title className={isLarge ? styles.cut : styles.cut2}>{title}</Title>
         {note ?? <VideoNote video={video} />}
       </div>
     </CardFrame>

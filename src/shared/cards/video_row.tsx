@@ -3,6 +3,7 @@ import { coverPath } from '@/core/foundation/picture_source';
 import type { VideoModel } from '@/domain/models/video';
 import { CardFrame } from '@/shared/cards/card_frame';
 import { Cover } from '@/shared/cards/cover';
+import { Title } from './title';
 import styles from './video_row.module.css';
 
 interface VideoRowProps {
@@ -45,7 +46,7 @@ export const VideoRow = ({
       />
     </div>
     <div className={styles.words}>
-      <h3>{video.title}</h3>
+      <Title>{video.title}</Title>
       {children}
     </div>
   </CardFrame>

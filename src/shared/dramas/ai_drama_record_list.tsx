@@ -4,13 +4,13 @@ import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repositor
 import { AiDramaBuyRecord, type AiDramaRecord } from '@/domain/models/ai_drama/records';
 import { ChoiceBar } from '@/kit/choosing/choice_bar';
 import { ChoosableRow } from '@/kit/choosing/choosable_row';
-import { RowsSkeleton } from '../cards/skeleton';
 import { AiDramaNav } from './ai_drama_nav';
 import { AiDramaPagedView } from './ai_drama_paged_view';
 import styles from './ai_drama_record_list.module.css';
 import { dramaPages } from './drama_pages';
 import type { DramaRecords } from './drama_records';
 import { DramaRowCard } from './drama_row_card';
+import { DramaRowsSkeleton } from './drama_skeleton';
 import { aiDramaFormatTime } from './drama_texts';
 
 const rowHeight = 124;
@@ -51,7 +51,7 @@ export function AiDramaRecordList<T extends AiDramaRecord>({ records }: { record
         row={row}
         estimate={rowHeight}
         emptyText={records.options.emptyText}
-        loading={<RowsSkeleton />}
+        loading={<DramaRowsSkeleton />}
       />
       <ChoiceBar choice={records.choice} />
     </>
@@ -85,7 +85,7 @@ export function AiDramaBuyList() {
       row={boughtRow}
       estimate={rowHeight}
       emptyText="还没有购买过 AI短剧"
-      loading={<RowsSkeleton />}
+      loading={<DramaRowsSkeleton />}
     />
   );
 }

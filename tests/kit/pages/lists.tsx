@@ -121,7 +121,7 @@ export const Skeletons = () => (
   <Scaffold title="骨架">
     <VideoCardsSkeleton large pairs={1} />
     <RowsSkeleton rows={2} />
-    <RowsSkeleton rows={2} round />
+    <RowsSkeleton look="face" rows={2} />
     <PostsSkeleton posts={1} />
   </Scaffold>
 );

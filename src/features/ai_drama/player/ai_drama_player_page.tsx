@@ -118,7 +118,7 @@ function Player({ controller, detail }: { controller: AiDramaPlayerController; d
         onAim={controller.column.aim}
         page={page}
       />
-      <div className={styles.over} data-held={isHeld || undefined}>
+      <div className={styles.over} data-held={isHeld || undefined} data-locked={isLocked || undefined}>
         <AiDramaPlayerTopBar episodeNo={isLocked ? undefined : current.episodeNo} />
         {!isLocked && (
           <>

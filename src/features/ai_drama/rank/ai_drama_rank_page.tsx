@@ -8,11 +8,11 @@ import { looseObject } from '@/domain/parse';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPosition } from '@/kit/tabs/tab_position';
 import { Icon } from '@/kit/widgets/icon';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
 import { dramaPages } from '@/shared/dramas/drama_pages';
 import { DramaRowCard } from '@/shared/dramas/drama_row_card';
+import { DramaRowsSkeleton } from '@/shared/dramas/drama_skeleton';
 import { ContourPage } from '../widgets/contours';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 import styles from './ai_drama_rank_page.module.css';
@@ -82,7 +82,7 @@ export function AiDramaRankPage() {
           row={card}
           estimate={124}
           emptyText="暂无榜单数据"
-          loading={<RowsSkeleton />}
+          loading={<DramaRowsSkeleton />}
         />
       </AiDramaSecondaryScaffold>
     </ContourPage>

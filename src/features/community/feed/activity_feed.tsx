@@ -48,7 +48,7 @@ export function ActivityFeed() {
       className={listStyles.list}
       rowsClassName={listStyles.rows}
       header={intro}
-      loading={<RowsSkeleton round rows={8} />}
+      loading={<RowsSkeleton look="face" rows={8} />}
       empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void list.refresh()} />}
     />
   );

@@ -5,7 +5,7 @@ import { useStore } from '@/core/state/use_store';
 import { type NovelListEntry, NovelShelf } from '@/data/repositories/novel_repository';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Card } from '@/kit/widgets/rows';
-import { Skeleton, SkeletonLoader } from '@/shared/cards/skeleton';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { ThreadItem } from '@/shared/threads/thread_item';
 import listStyles from '../thread_list/thread_list_page.module.css';
 import { PillTabs } from '../widgets/pill_tabs';

@@ -25,14 +25,16 @@ export const drawFound = (item: CommunitySearchItem) => <FoundCard item={item} /
 function FoundCard({ item }: { item: CommunitySearchItem }) {
   const { thread, title, summary, tags } = item;
   const { is_like, like_count, comment_count } = thread.ext_info;
+  // A post without a title of its own is called by its first words.
+  const isTitled = !summary.startsWith(title.replace(/\.{3}$/, ''));
   const isLiked = useMark(`liked thread ${thread.hash}`, is_like);
   return (
     <CardFrame label={title} testId="found_post" className={styles.card} onPress={() => open(item)}>
       <div className={styles.head}>
-        <h3>{title}</h3>
+        <h3 className={isTitled ? '' : styles.text}>{isTitled ? title : <EmojiText>{summary}</EmojiText>}</h3>
         <TypePill item={item} />
       </div>
-      {summary !== '' && (
+      {isTitled && summary !== '' && (
         <p className={styles.summary}>
           <EmojiText>{summary}</EmojiText>
         </p>

@@ -5,7 +5,7 @@ import { useStore } from '@/core/state/use_store';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { SkeletonLoader } from '@/shared/cards/skeleton';
+import { SkeletonLoader } from '@/kit/widgets/skeleton';
 import { accessTexts } from './access_texts';
 import { aiAccess } from './ai_access';
 import styles from './ai_access_card.module.css';

@@ -32,8 +32,7 @@ export function ChannelModuleVideoPage({ args }: PageProps<unknown>) {
         ahead={0.5}
         estimate={108}
         className={styles.list}
-        rowsClassName={styles.rows}
-        loading={<RowsSkeleton />}
+        loading={<RowsSkeleton look="half" />}
       />
     </Scaffold>
   );

@@ -2,6 +2,7 @@ import { Flame, Heart, type LucideIcon, Sparkles } from 'lucide-react';
 import { useMemo } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { BottomNavTo } from '@/core/foundation/events';
+import { ServerConfig } from '@/core/globals/server_config';
 import { Tab } from '@/core/router/home_tabs';
 import { followTab, hotTab } from '@/core/services/channel_tabs';
 import type { LongVideoCategory } from '@/domain/models/video';
@@ -39,7 +40,9 @@ export function LongVideoCategoryTabBar({ tabs, at, onTabTapped }: LongVideoCate
       at={at}
       tabs={chips}
       onTap={onTabTapped}
-      between={beforeHot < 0 ? undefined : { after: beforeHot, view: <ToLive key="live" /> }}
+      between={
+        beforeHot < 0 || ServerConfig.verifyingMode ? undefined : { after: beforeHot, view: <ToLive key="live" /> }
+      }
     />
   );
 }

@@ -1,4 +1,5 @@
 import { useCallback, useEffect } from 'react';
+import { ServerConfig } from '@/core/globals/server_config';
 import { followTab, hotTab } from '@/core/services/channel_tabs';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
@@ -57,7 +58,7 @@ export function LongVideoPage() {
           <LongVideoCategoryTabBar tabs={tabs} at={position} onTabTapped={controller.onTabTapped} />
         </div>
       </header>
-      <LongVideoMarquee />
+      {!ServerConfig.verifyingMode && <LongVideoMarquee />}
       <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
       <LongVideoAgentButton />
     </div>

@@ -13,11 +13,10 @@ import { rankingOf } from './ranking';
 interface RankingPageProps {
   title: string;
   ranking: 'getTop30Days' | 'getTopLike30Days';
-  className?: string;
 }
 
 /** A ranking over thirty days. */
-function RankingPage({ title, ranking, className = '' }: RankingPageProps) {
+function RankingPage({ title, ranking }: RankingPageProps) {
   const videos = useOwned(() => rankingOf(ranking));
   const search = (
     <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
@@ -31,7 +30,7 @@ function RankingPage({ title, ranking, className = '' }: RankingPageProps) {
         row={drawRanked}
         estimate={100}
         className={styles.list}
-        rowsClassName={`${styles.rows} ${className}`}
+        rowsClassName={styles.rows}
         loading={<RowsSkeleton />}
       />
     </Scaffold>
@@ -40,6 +39,4 @@ function RankingPage({ title, ranking, className = '' }: RankingPageProps) {
 
 export const HotListTotalPage = () => <RankingPage title="历史热榜" ranking="getTop30Days" />;
 
-export const HotListThumbupPage = () => (
-  <RankingPage title="点赞榜" ranking="getTopLike30Days" className={styles.later} />
-);
+export const HotListThumbupPage = () => <RankingPage title="点赞榜" ranking="getTopLike30Days" />;

@@ -40,7 +40,15 @@ export function UserNamePage() {
   };
 
   return (
-    <Scaffold account title="用户名" actions={<BarAction onPress={() => void submit()}>提交</BarAction>}>
+    <Scaffold
+      account
+      title="用户名"
+      actions={
+        <BarAction look="red" onPress={() => void submit()}>
+          提交
+        </BarAction>
+      }
+    >
       <div className={styles.content}>
         <Field
           ref={field}

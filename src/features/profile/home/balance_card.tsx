@@ -20,7 +20,7 @@ export const ProfileBalanceCard = ({ balance }: { balance: number }) => (
       <IconBox of={Share2} hue="#e8730c" />
       <span className={styles.words}>
         分享赚钱
-        <b>好友开会员得返利</b>
+        <b>邀友得返利</b>
       </span>
     </button>
   </section>

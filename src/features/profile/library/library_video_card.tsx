@@ -7,6 +7,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { StateChip } from '@/kit/widgets/marks';
 import { CardFrame } from '@/shared/cards/card_frame';
 import { Cover } from '@/shared/cards/cover';
+import { Title } from '@/shared/cards/title';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
 import { playVideo } from '@/shared/player/open_video';
 import styles from './library_video_card.module.css';
@@ -32,7 +33,7 @@ export function LibraryVideoCard({ video, liked }: { video: VideoModel; liked?: 
         </StateChip>
       </button>
       <CardFrame label={title} onPress={() => playVideo(video)} className={isShort ? styles.beside : ''}>
-        <h3 className={styles.title}>{title}</h3>
+        <Title className={styles.title}>{title}</Title>
         <Cover
           large
           playable

@@ -3,7 +3,6 @@ import { useStore } from '@/core/state/use_store';
 import type { Message } from '@/domain/models/message';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { MessageCard } from './message_card';
 import styles from './message_list.module.css';
 import type { MessageKind, MsgController } from './msg_controller';
@@ -56,7 +55,6 @@ export function MessageList({ controller, kind }: { controller: MsgController; k
         keyOf={keyOf}
         estimate={130}
         rowsClassName={styles.rows}
-        loading={<RowsSkeleton round rows={8} />}
         emptyText="暂无消息"
         onPull={() => void controller.syncUnread()}
       />

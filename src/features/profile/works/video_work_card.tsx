@@ -4,6 +4,7 @@ import { VideoCheck, type VideoModel } from '@/domain/models/video';
 import { PlayMark } from '@/kit/widgets/own_icons';
 import { Spinner } from '@/kit/widgets/spinner';
 import { Cover } from '@/shared/cards/cover';
+import { Title } from '@/shared/cards/title';
 import { yuan } from '@/shared/money/money';
 import { playVideo } from '@/shared/player/open_video';
 import styles from './video_work_card.module.css';
@@ -49,7 +50,7 @@ export function VideoWorkCard({ video }: { video: VideoModel }) {
       }
       words={
         <>
-          <h3>{title.trim()}</h3>
+          <Title>{title.trim()}</Title>
           {price > 0 ? <b className={styles.price}>¥ {yuan(price)}</b> : <span className={styles.free}>免费</span>}
         </>
       }

@@ -21,7 +21,7 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
   }
 
   textFor(available: number): string {
-    return this.state.typed ?? yuan(firstAmount(this.rules, available));
+    return this.state.typed ?? this.written(firstAmount(this.rules, available));
   }
 
   amountFor = (available: number): number => fenOf(this.textFor(available)) ?? 0;
@@ -31,9 +31,13 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
   choose = (amount: number): void => this.set({ typed: yuan(amount) });
 
   takeAll(available: number): void {
-    const { rules } = this;
-    const amount = largestAmount(rules, available);
-    this.set({ typed: rules.rounds ? price(amount) : yuan(amount) });
+    this.set({ typed: this.written(largestAmount(this.rules, available)) });
+  }
+
+  /** Where only whole yuan go out, none but whole ones are offered. */
+  private written(amount: number): string {
+    const { rounds, step } = this.rules;
+    return rounds ? price(amount - (amount % step)) : yuan(amount);
   }
 
   async submit(available: number): Promise<void> {
