@@ -105,6 +105,34 @@ test('what is locked never plays, is bought once whatever the network does, and 
   expect(await paid()).toBe(2);
 });
 
+test('an offer is as old as the visit, and what is paid for is offered no more', async ({
+  feed,
+  page,
+  phone,
+  service,
+}) => {
+  const paywall = feed.video.getByTestId('ai_drama_episode_paywall');
+  const locked = { dramaId: asWhole.id, episodeNo: lockedIn(asWhole)[0]!.no };
+  await phone.open('/ai_drama/player', locked);
+  await expect(paywall.getByText('整部解锁')).toBeVisible();
+  await feed.swipe();
+  await expect(paywall.getByText('整部解锁')).toBeVisible();
+  const { balance } = await service.changeViewer({ add_money: 100_000 });
+  await feed.swipe('down');
+  await expect(paywall.getByText(`余额 ¥${(balance / 100).toFixed(2)}`)).toBeVisible();
+
+  await phone.open('/ai_drama/player', locked);
+  await paywall.getByTestId('paid_content_buy').click();
+  await page.getByRole('button', { name: '确认支付' }).click();
+  await feed.plays();
+  await phone.back();
+  await feed.plays();
+  await service.rule({ path: '/ai_drama/play', cut: true });
+  await feed.swipe();
+  await feed.plays();
+  await expect(paywall).toBeHidden();
+});
+
 test('the tab shows floors, turns its advertisements while they are seen, and refreshes the channel in sight', async ({
   finger,
   page,
@@ -141,7 +169,8 @@ test('the tab shows floors, turns its advertisements while they are seen, and re
   await service.clearRequests();
   await tab.click();
   await expect.poll(async () => (await service.requests('/ai_drama/module/dramas')).length).toBe(1);
-  expect(await service.requests('/ai_drama/channel/modules')).toEqual([]);
+  const renewed = await service.requests('/ai_drama/channel/modules');
+  expect(new Set(renewed.map(({ params }) => (params as { channel_id: number }).channel_id))).toEqual(new Set([4]));
 });
 
 test('dramas are found by words, topics and rankings; what was watched can be removed for good', async ({

@@ -72,7 +72,8 @@ export class AiDramaPlayerController extends BasePageController<AiDramaPlayerSta
   /** What may be watched can have changed; the episode that is on stays on. */
   async reload(): Promise<void> {
     const episode = this.currentEpisode;
-    if (!episode) return;
+    if (!episode || this.disposed) return;
+    this.column.chosen?.lookAgain();
     const { detail } = await this.fetchDetail();
     if (!detail?.episodes.length || this.disposed) return;
     for (const each of detail.episodes) {

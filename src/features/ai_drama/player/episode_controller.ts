@@ -63,11 +63,13 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     this.state.film?.setActive(isActive);
   }
 
+  /** What was locked may be open, or cost something else, when the person comes back. */
   leave(): void {
     this.setActive(false);
     this.question = undefined;
     clearTimeout(this.again);
     this.state.film?.leave();
+    this.set({ isLocked: false });
   }
 
   release(): void {
@@ -83,6 +85,11 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     this.set({ isLocked: false, error: '' });
     void this.ask();
   };
+
+  /** What is locked may have been bought elsewhere. The offer stands until the service has answered. */
+  lookAgain(): void {
+    if (this.state.isLocked) void this.ask();
+  }
 
   /** Where the viewer is; 0 at the end of the film. */
   get position(): number {
@@ -123,8 +130,8 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     clearTimeout(this.again);
     const answer = await AiDramaApiRepository.playEpisode(this.dramaId, this.episode.id);
     if (question !== this.question) return;
-    // Without a network a film that is at hand plays on.
-    if (answer.code === noAnswer && this.state.film) {
+    // Without a network a film that is at hand plays on, and what was locked stays locked.
+    if (answer.code === noAnswer && (this.state.film || this.state.isLocked)) {
       this.again = setTimeout(() => void this.ask(), nextQuestion);
       return;
     }

@@ -39,14 +39,14 @@ export class PurchaseController extends Store<PurchaseState> {
 
   async load(): Promise<void> {
     if (this.state.loading || this.state.buying) return;
-    this.set({ offer: undefined, loading: true, error: '' });
+    this.set({ loading: true, error: '' });
     try {
       const offer = AiDramaBuyInfo.fromResponse(await AiDramaApiRepository.getBuyInfo(this.dramaId, this.episodeId));
       if (offer.episode.id === this.episodeId) this.set({ offer });
-      else this.set({ error: '购买信息与当前剧集不一致' });
+      else this.set({ offer: undefined, error: '购买信息与当前剧集不一致' });
     } catch (failure) {
       if (!(failure instanceof AiDramaApiException)) throw failure;
-      this.set({ error: failure.error });
+      this.set({ offer: undefined, error: failure.error });
     } finally {
       this.set({ loading: false });
     }
@@ -60,7 +60,7 @@ export class PurchaseController extends Store<PurchaseState> {
     this.isAsking = true;
     try {
       if (!offer.balanceEnough) {
-        if (await offerTopUp()) await this.load();
+        await offerTopUp();
       } else if ((await KxDialog.ask({ ...wordsFor(offer), yes: '确认支付' })) && !this.disposed) {
         await this.pay(offer);
       }
@@ -79,8 +79,8 @@ export class PurchaseController extends Store<PurchaseState> {
       refusal: '购买失败，请稍后重试',
     });
     this.set({ buying: false });
+    if (payment?.state === 'paid') return this.onPurchased();
     if (!payment || this.disposed) return;
-    if (payment.state === 'paid') return this.onPurchased();
     if (payment.state === 'refused' && payment.code === refused) {
       // It may have been bought elsewhere, or cost something else by now.
       ToastService.error(payment.reason);

@@ -1,5 +1,6 @@
 import { BadgeCheck, Clock } from 'lucide-react';
 import { useEffect } from 'react';
+import { useVisibilityNotifier } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -20,9 +21,15 @@ interface AiDramaPurchasePanelProps {
 /** What a locked episode costs, and the way to it. */
 export function AiDramaPurchasePanel({ dramaId, episodeId, onPurchased, onOpenEpisodes }: AiDramaPurchasePanelProps) {
   const purchase = useOwned(() => new PurchaseController(dramaId, episodeId, onPurchased));
+  const isVisible = useVisibilityNotifier();
   useEffect(() => {
-    void purchase.load();
-  }, [purchase]);
+    // On the page that covered it the wallet may have been filled.
+    const look = () => {
+      if (isVisible.value) void purchase.load();
+    };
+    look();
+    return isVisible.subscribe(look);
+  }, [purchase, isVisible]);
   const { offer, loading, buying, error } = useStore(purchase);
   return (
     <PaidContentCard
