@@ -18,6 +18,9 @@ const mostPages = 10;
 /** A channel that is one list of dramas, in the orders that the service offers. */
 export class OrdersController extends Store<OrdersState> {
   readonly position = new TabPosition();
+  /** The module behind each order. The service may put another one in its place at any time. */
+  private modules = new Map<number, AiDramaModule>();
+  private readonly lists = new Map<number, DramaOrder['list']>();
 
   constructor(
     private readonly channel: AiDramaChannel,
@@ -28,27 +31,71 @@ export class OrdersController extends Store<OrdersState> {
 
   readonly load = async (): Promise<void> => {
     this.set({ error: '' });
-    const orders = new Map<number, DramaOrder>();
-    for (let page = 1; page <= mostPages; page++) {
-      const answer = await fetchModules(this.channel.id, page);
-      if (this.disposed) return;
-      if ('failure' in answer) return this.set({ error: `加载失败：${answer.failure}` });
-      if (answer.channel && answer.channel.id !== this.channel.id) return this.onResolved(answer.channel);
-      for (const module of answer.modules.filter(AiDramaModule.isSystem))
-        if (!orders.has(module.moduleType)) orders.set(module.moduleType, this.orderOf(module));
-      if (!answer.hasMore || answer.modules.length === 0) break;
-    }
-    this.set({ orders: [...orders.values()] });
+    const failure = await this.renew();
+    if (failure !== undefined) this.set({ error: `加载失败：${failure}` });
   };
 
   override dispose(): void {
-    for (const { list } of this.state.orders ?? []) list.dispose();
+    for (const list of this.lists.values()) list.dispose();
     this.position.dispose();
     super.dispose();
   }
 
-  private orderOf({ id, name }: AiDramaModule): DramaOrder {
-    const list = pagesOfDramas((page) => AiDramaApiRepository.getModuleDramas(id, page, this.channel.id, true));
-    return { id, label: name, list };
+  /** Learns the channel's modules; answers why that failed. */
+  private async renew(): Promise<string | undefined> {
+    const modules = new Map<number, AiDramaModule>();
+    for (let page = 1; page <= mostPages; page++) {
+      const answer = await fetchModules(this.channel.id, page);
+      if (this.disposed) return undefined;
+      if ('failure' in answer) return answer.failure;
+      if (answer.channel && answer.channel.id !== this.channel.id) {
+        this.onResolved(answer.channel);
+        return undefined;
+      }
+      for (const module of answer.modules.filter(AiDramaModule.isSystem))
+        if (!modules.has(module.moduleType)) modules.set(module.moduleType, module);
+      if (!answer.hasMore || answer.modules.length === 0) break;
+    }
+    this.modules = modules;
+    this.show([...modules.values()]);
+    return undefined;
+  }
+
+  /** The chosen order stays chosen. */
+  private show(modules: readonly AiDramaModule[]): void {
+    const { orders: before = [] } = this.state;
+    const isSame = before.length === modules.length && modules.every(isShownBy(before));
+    if (isSame && this.state.orders) return;
+    const chosen = before[this.position.index.value]?.id;
+    const orders = modules.map(({ moduleType: id, name: label }) => ({ id, label, list: this.listOf(id) }));
+    const place = orders.findIndex(({ id }) => id === chosen);
+    this.set({ orders });
+    this.position.index.value = Math.max(0, place);
+    this.position.follow(Math.max(0, place));
+  }
+
+  private listOf(order: number): DramaOrder['list'] {
+    let list = this.lists.get(order);
+    if (!list) {
+      let isNew = true;
+      const ask = (page: number) =>
+        AiDramaApiRepository.getModuleDramas(this.modules.get(order)?.id ?? 0, page, this.channel.id, true);
+      list = pagesOfDramas(async (page) => {
+        if (page > 1 || isNew) {
+          isNew = false;
+          return ask(page);
+        }
+        const known = this.modules.get(order)?.id;
+        const [answer] = await Promise.all([ask(page), this.renew()]);
+        return this.modules.get(order)?.id === known ? answer : ask(page);
+      });
+      this.lists.set(order, list);
+    }
+    return list;
   }
 }
+
+const isShownBy =
+  (orders: readonly DramaOrder[]) =>
+  ({ moduleType, name }: AiDramaModule, at: number): boolean =>
+    orders[at]?.id === moduleType && orders[at].label === name;
