@@ -7,8 +7,8 @@ interface SystemCardProps {
   icon?: LucideIcon;
   title: string;
   text?: ReactNode;
-  /** A tap beside the card. */
-  onDismiss: () => void;
+  /** A tap beside the card; without it the question waits for an answer. */
+  onDismiss?: () => void;
   /** From the quiet one to the one that goes on. */
   actions: { label: string; press: () => void }[];
   children?: ReactNode;
@@ -17,7 +17,11 @@ interface SystemCardProps {
 /** A question of the phone's own system. */
 export const SystemCard = ({ icon, title, text, onDismiss, actions, children }: SystemCardProps) => (
   <>
-    <button type="button" className={styles.barrier} aria-label="关闭" tabIndex={-1} onClick={onDismiss} />
+    {onDismiss ? (
+      <button type="button" className={styles.barrier} aria-label="关闭" tabIndex={-1} onClick={onDismiss} />
+    ) : (
+      <div className={styles.barrier} />
+    )}
     <div className={styles.card} role="dialog" aria-modal aria-label={title}>
       {icon && (
         <span className={styles.symbol}>

@@ -14,7 +14,6 @@ import {
   UserRound,
 } from 'lucide-react';
 import { type CSSProperties, useEffect } from 'react';
-import { reasonOf } from '@/core/errors/reason_of';
 import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -22,7 +21,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
-import { ToastService } from '@/kit/toast/toast_service';
+import { sayPickFailure } from '@/kit/pictures/say_pick_failure';
 import { Icon } from '@/kit/widgets/icon';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
@@ -45,7 +44,7 @@ async function pick(source: 'camera' | 'gallery'): Promise<void> {
     await navigator.push('/upload/upload', { videoFileName: film.path });
     await UserSessionService.updateUserPermission();
   } catch (error) {
-    ToastService.error(`视频${source === 'camera' ? '拍摄' : '选择'}失败: ${reasonOf(error)}`);
+    void sayPickFailure(`视频${source === 'camera' ? '拍摄' : '选择'}失败`, error);
   }
 }
 

@@ -15,7 +15,6 @@ export function PermissionQuestion({ question }: SurfaceProps<'permission'>) {
       icon={icon}
       title={ask}
       text={again ? '再次拒绝后不会再询问，可在系统设置中更改。' : undefined}
-      onDismiss={() => question.answer('denied')}
       actions={[
         { label: '拒绝', press: () => question.answer('denied') },
         { label: '允许', press: () => question.answer('granted') },

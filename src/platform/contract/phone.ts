@@ -77,7 +77,7 @@ export interface Phone {
 
   permission(name: PermissionName): Promise<PermissionAnswer>;
   openSettings(): void;
-  /** Empty when the person picked nothing. */
+  /** Empty when the person picked nothing; fails as `refused` without the right to the camera. */
   pickPictures(wish?: PictureWish): Promise<PickedFile[]>;
   pickVideo(wish?: { source?: 'gallery' | 'camera'; maxSeconds?: number }): Promise<PickedFile | null>;
   /** Frames of the rear camera, drawn into the element; fails where there is no camera. */

@@ -259,7 +259,7 @@ export class SimulatedPhone implements Phone {
     this.note('pick', { accept, source });
     if (this.picks.length > 0) return this.picks.shift() ?? [];
     if (source === 'gallery') return this.ask('gallery', { accept, limit }, []);
-    if ((await this.permission('camera')) !== 'granted') return [];
+    await this.needCamera();
     const taken = await this.ask('camera', { mode: accept === 'image' ? 'photo' : 'video', maxSeconds }, null);
     return taken ? [taken] : [];
   }
@@ -273,7 +273,7 @@ export class SimulatedPhone implements Phone {
 
   async openCamera(element: HTMLVideoElement): ReturnType<Phone['openCamera']> {
     this.note('open_camera');
-    if ((await this.permission('camera')) !== 'granted') throw new PlatformFailure('refused', 'No right to the camera');
+    await this.needCamera();
     if (!this.device.openCamera) throw new PlatformFailure('not_found', 'There is no camera');
     const standIn = async () =>
       this.picks.length > 0 ? (this.picks.shift()?.[0] ?? null) : this.ask('camera_file', { accept: 'any' }, null);
@@ -285,6 +285,10 @@ export class SimulatedPhone implements Phone {
         camera.torch(on);
       },
     };
+  }
+
+  private async needCamera(): Promise<void> {
+    if ((await this.permission('camera')) !== 'granted') throw new PlatformFailure('refused', 'No right to the camera');
   }
 
   async saveToGallery(picture: Uint8Array, type: string): Promise<boolean> {

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { UserAPI } from '@/core/services/api/api_user';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
@@ -38,6 +39,19 @@ it('takes twenty tags, and lets go of those that the service no longer has', asy
   await form.loadTags();
   expect(form.state.tagIds).toEqual([19, 20]);
   await client.door.clearRules();
+});
+
+it.each([
+  ['a photo', (form: ThreadEditController) => form.takePhoto()],
+  ['a film', (form: ThreadEditController) => form.selectVideo('camera')],
+])('says that the camera is closed to %s, and leads to the settings', async (_, take) => {
+  const ask = vi.spyOn(KxDialog, 'ask').mockResolvedValue(true);
+  phone.setPermission('camera', 'permanently_denied');
+  await take(new ThreadEditController());
+  await vi.waitFor(() => expect(phone.record.at(-1)?.kind).toBe('open_settings'));
+  expect(ask).toHaveBeenCalledOnce();
+  phone.setPermission('camera', undefined);
+  ask.mockRestore();
 });
 
 it('leaves out moving pictures that are too large, and what there is no room for', async () => {

@@ -1,10 +1,10 @@
-import { reasonOf } from '@/core/errors/reason_of';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { anyText, isObject, looseInt } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { sayPickFailure } from '@/kit/pictures/say_pick_failure';
 import { ToastService } from '@/kit/toast/toast_service';
 import type { PickedFile } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
@@ -133,7 +133,7 @@ async function read<T>(what: string, text: string, pick: () => Promise<T>): Prom
   try {
     return await runWithLoading(text, pick);
   } catch (error) {
-    ToastService.error(`选择${what}失败: ${reasonOf(error)}`);
+    void sayPickFailure(`选择${what}失败`, error);
     return undefined;
   }
 }

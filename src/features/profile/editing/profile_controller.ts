@@ -7,6 +7,7 @@ import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { User } from '@/domain/models/user';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { sayPickFailure } from '@/kit/pictures/say_pick_failure';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
@@ -33,8 +34,13 @@ function maySendAvatar(): boolean {
 
 /** A picture of the phone that may become an avatar; undefined when the person picked none. */
 export async function pickAvatar(source: 'gallery' | 'camera'): Promise<string | undefined> {
-  const [file] = await phone.pickPictures({ source });
-  return file?.path;
+  try {
+    const [file] = await phone.pickPictures({ source });
+    return file?.path;
+  } catch (error) {
+    void sayPickFailure('图片选择失败', error);
+    return undefined;
+  }
 }
 
 /** Checks, crops and sends a picture. `crop` asks the person for the square. */
