@@ -1,4 +1,4 @@
-import { threads } from '../service/content';
+import { creators, threads } from '../service/content';
 import { expect, test } from './support/client';
 
 test('a creator is followed once and everywhere; works, fans and follows are read to their end', async ({
@@ -56,4 +56,20 @@ test('a creator is followed once and everywhere; works, fans and follows are rea
   await phone.back();
   await expect(post.getByRole('button', { name: '+ 关注' })).toBeVisible();
   expect((await service.requests('/follow/remove')).map(({ params }) => params)).toEqual([{ user_id: authorId }]);
+});
+
+test('nobody is asked to follow themselves', async ({ client, page, phone, service }) => {
+  await client.openHome(page);
+  const { id } = await service.changeViewer({});
+  const people = [{ id, username: '自己' }, ...creators.slice(0, 2).map((one) => ({ id: one.id, username: one.name }))];
+  await service.rule({ path: '/user/fans', code: 1, data: { fans: people } });
+  await phone.open('/user/fans');
+  const fans = page.locator('[data-entry="/user/fans"]');
+  await expect(fans.getByRole('article')).toHaveCount(3);
+  await expect(fans.getByRole('button', { name: '+ 关注' })).toHaveCount(2);
+
+  await service.rule({ path: '/follow/top', code: 1, data: { user: people } });
+  await page.reload();
+  await page.getByRole('tab', { name: '关注' }).first().click();
+  await expect(page.getByRole('button', { name: '一键关注 (2)' })).toBeVisible();
 });

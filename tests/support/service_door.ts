@@ -38,10 +38,10 @@ export class ServiceDoor {
   }
 
   /** Changes the account that the client uses, such as its money or its level; tells what it holds then, in fen. */
-  async changeViewer(change: object): Promise<{ balance: number }> {
+  async changeViewer(change: object): Promise<{ id: number; balance: number }> {
     const me = (await this.requests('/user/user_info')).at(-1);
     const { user_guid: guid } = me!.device as { user_guid: string };
-    return (await this.ask('POST', 'account', { ...change, guid })) as { balance: number };
+    return (await this.ask('POST', 'account', { ...change, guid })) as { id: number; balance: number };
   }
 
   /** Lets money for an order arrive, or channels refuse; tells the number of the newest order. */

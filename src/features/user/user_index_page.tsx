@@ -4,7 +4,6 @@ import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
 import type { Routes } from '@/core/router/routes';
 import { usePageController } from '@/core/state/base_page_controller';
-import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { User } from '@/domain/models/user';
@@ -64,7 +63,6 @@ export function UserIndexPage({ args }: PageProps<Routes['/user']>) {
 }
 
 function Banner({ user }: { user: User }) {
-  const viewer = useStore(BlocObj.user, (state) => state.user?.id);
   const { long_video_count, short_video_count, like_count, follow, fans, is_follow } = user.ext_info;
   return (
     <div className={styles.banner}>
@@ -72,7 +70,7 @@ function Banner({ user }: { user: User }) {
       <section className={styles.who} data-theme="dark" aria-label={user.username}>
         <header>
           <h2>{user.username}</h2>
-          {viewer !== user.id && <FollowButton filled withIcon userId={user.id} followed={is_follow} />}
+          <FollowButton filled withIcon userId={user.id} followed={is_follow} />
         </header>
         <ul>
           <Counter icon={Clapperboard} caption="长视频" value={long_video_count} />

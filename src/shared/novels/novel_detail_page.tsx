@@ -2,7 +2,6 @@ import { Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lu
 import { type UIEvent, useLayoutEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
@@ -121,13 +120,11 @@ interface DockProps {
   onRewarded: () => void;
 }
 
-function Dock({ thread: { id, hash, ext_info: info }, onWrite, onRewarded }: DockProps) {
+function Dock({ thread, onWrite, onRewarded }: DockProps) {
+  const { hash, ext_info: info } = thread;
   const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
   const isMarked = useMark(`liked thread ${hash}`, info.is_like);
   const isLiked = isLogin && isMarked;
-  const reward = () => {
-    if (UserSessionService.checkLogin(reward)) GiftDialog.show(id, hash, onRewarded);
-  };
   return (
     <footer className={styles.dock}>
       <button
@@ -143,7 +140,7 @@ function Dock({ thread: { id, hash, ext_info: info }, onWrite, onRewarded }: Doc
         <Icon of={MessageCircle} size={21} />
         {info.comment_count}
       </button>
-      <Button size="middle" className={styles.reward} onClick={reward}>
+      <Button size="middle" className={styles.reward} onClick={() => GiftDialog.show(thread, onRewarded)}>
         <Icon of={Gift} size={17} />
         打赏
       </Button>

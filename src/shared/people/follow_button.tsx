@@ -1,5 +1,7 @@
 import { Check, Plus } from 'lucide-react';
 import { useState } from 'react';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
 import { useMark, viewerMarks } from '@/core/state/viewer_marks';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -16,11 +18,13 @@ interface FollowButtonProps {
   className?: string;
 }
 
-/** Follows a person or stops it; every other button of the same person changes with it. */
+/** Follows a person or stops it; every other button of the same person changes with it. Nobody follows themselves. */
 export function FollowButton({ userId, followed, filled, withIcon, className }: FollowButtonProps) {
   const mark = `followed user ${userId}` as const;
   const isFollowed = useMark(mark, followed);
   const [busy, setBusy] = useState(false);
+  const isViewer = useStore(BlocObj.user, ({ user }) => user?.id === userId);
+  if (isViewer) return null;
   const change = async () => {
     setBusy(true);
     if (await viewerActions.askToFollow(userId, !isFollowed)) viewerMarks.set(mark, !isFollowed);

@@ -8,6 +8,7 @@ import { SocialAPI } from '@/core/services/api/api_community';
 import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useStore } from '@/core/state/use_store';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -45,7 +46,8 @@ async function follow(ids: readonly number[]): Promise<void> {
 /** Creators to begin with, in the place of a feed that has nothing to show. */
 export function RecommendFollowPage({ isDark, onFollowed }: RecommendFollowPageProps) {
   const known = useWatched(CatalogCache, ({ followTopUsers }) => followTopUsers);
-  const users = known.slice(0, most);
+  const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
+  const users = known.filter(({ id }) => id !== viewer).slice(0, most);
   const [left, setLeft] = useState<readonly number[]>([]);
   const [hasFailed, setFailed] = useState(false);
   const [busy, setBusy] = useState(false);

@@ -33,6 +33,19 @@ const following = (userId: number, on: boolean): Change => ({
   failure: on ? '关注失败' : '取消关注失败',
 });
 
+/** Milliseconds within which the second tap of a double one comes. */
+const doubleTap = 500;
+let lastFollow = { userId: 0, on: false, at: 0 };
+
+/** The second tap of a double one would take back what the first has just done. */
+function takesBack(userId: number, on: boolean): boolean {
+  const at = performance.now();
+  const { userId: last, on: was, at: before } = lastFollow;
+  if (userId === last && on !== was && at - before < doubleTap) return true;
+  lastFollow = { userId, on, at };
+  return false;
+}
+
 /** What the viewer does to videos, posts and people. Each asks whoever is not signed in to do that first. */
 export const viewerActions = {
   like: (hash: string, on: boolean): void =>
@@ -59,10 +72,12 @@ export const viewerActions = {
       },
       failure: on ? '点赞失败' : '取消点赞失败',
     }),
-  follow: (userId: number, on: boolean): void => change(following(userId, on)),
+  follow(userId: number, on: boolean): void {
+    if (!takesBack(userId, on)) change(following(userId, on));
+  },
   /** For a button that waits for the answer before it changes. */
   async askToFollow(userId: number, on: boolean): Promise<boolean> {
     if (!UserSessionService.checkLogin(() => viewerActions.follow(userId, on))) return false;
-    return ask(following(userId, on), on);
+    return !takesBack(userId, on) && ask(following(userId, on), on);
   },
 };

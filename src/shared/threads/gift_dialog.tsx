@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import type { Thread } from '@/domain/models/community';
 import { Field } from '@/kit/forms/field';
 import { TextArea } from '@/kit/forms/text_area';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -12,20 +14,23 @@ import styles from './gift_dialog.module.css';
 import { reward, rewardFen, sayWithReward } from './reward';
 
 interface GiftDialogProps {
-  postId: number;
-  postHash: string;
+  post: Pick<Thread, 'id' | 'hash' | 'user_id' | 'ext_info'>;
   onSuccess?: () => void;
 }
 
 /** Rewards the author of a post. */
 export const GiftDialog = {
-  show(postId: number, postHash: string, onSuccess?: () => void): void {
-    if (!UserSessionService.checkLogin(() => GiftDialog.show(postId, postHash, onSuccess))) return;
+  show(post: GiftDialogProps['post'], onSuccess?: () => void): void {
+    if (!UserSessionService.checkLogin(() => GiftDialog.show(post, onSuccess))) return;
+    if ((post.ext_info.user_id || post.user_id) === BlocObj.user.userId) {
+      ToastService.show('不能打赏自己的帖子');
+      return;
+    }
     navigator.open({
       kind: 'dialog',
       name: 'gift',
       closesBeside: true,
-      view: (entry) => <GiftCard entry={entry} postId={postId} postHash={postHash} onSuccess={onSuccess} />,
+      view: (entry) => <GiftCard entry={entry} post={post} onSuccess={onSuccess} />,
     });
   },
 };
@@ -43,7 +48,7 @@ const custom = gifts.length - 1;
 
 const Emoji = ({ number }: { number: number }) => <img src={`/images/emoji/${number}.png`} alt="" draggable={false} />;
 
-function GiftCard({ entry, postId, postHash, onSuccess }: GiftDialogProps & { entry: Entry }) {
+function GiftCard({ entry, post: { id, hash }, onSuccess }: GiftDialogProps & { entry: Entry }) {
   const [chosen, setChosen] = useState(1);
   const [amount, setAmount] = useState<string>(gifts[1].amount);
   const [message, setMessage] = useState('');
@@ -59,7 +64,7 @@ function GiftCard({ entry, postId, postHash, onSuccess }: GiftDialogProps & { en
     const fen = rewardFen(amount);
     if (fen < 1) return ToastService.show('请输入有效的打赏金额');
     setBusy(true);
-    const payment = await reward(postId, postHash, fen);
+    const payment = await reward(id, hash, fen);
     setBusy(false);
     if (payment?.state === 'refused') return ToastService.error(payment.reason);
     if (payment?.state === 'unclear') return ToastService.show(payment.reason, { length: 'long' });
@@ -68,7 +73,7 @@ function GiftCard({ entry, postId, postHash, onSuccess }: GiftDialogProps & { en
     entry.close();
     const thanks = (payment.answer?.data as { message?: unknown } | undefined)?.message;
     ToastService.success(typeof thanks === 'string' ? thanks : '打赏成功！感谢您的支持~');
-    if (message.trim() !== '') await sayWithReward(postHash, fen, message.trim());
+    if (message.trim() !== '') await sayWithReward(hash, fen, message.trim());
     onSuccess?.();
   };
 
@@ -77,25 +82,33 @@ function GiftCard({ entry, postId, postHash, onSuccess }: GiftDialogProps & { en
       <IconButton label="关闭" className={styles.close} onClick={() => entry.close()}>
         <Icon of={X} />
       </IconButton>
-      <header>
-        <Emoji number={107} />
-        <h3>感谢您的支持</h3>
-        <p>您的打赏是对作者最大的鼓励</p>
-      </header>
-      <div className={styles.gifts} role="radiogroup" aria-label="打赏金额">
-        {gifts.map(({ label, emoji }, index) => (
-          // biome-ignore lint/a11y/useSemanticElements: a radio of the engine's cannot look like this.
-          <button key={label} type="button" role="radio" aria-checked={index === chosen} onClick={() => choose(index)}>
-            <Emoji number={emoji} />
-            {label}
-          </button>
-        ))}
-      </div>
-      <div className={styles.fields}>
-        {chosen === custom && (
-          <Field autoFocus kind="decimal" before="¥" placeholder="输入金额" value={amount} onChange={setAmount} />
-        )}
-        <TextArea rows={1} placeholder="留言会显示在评论区~ (选填)" value={message} onChange={setMessage} />
+      <div className={styles.content}>
+        <header>
+          <Emoji number={107} />
+          <h3>感谢您的支持</h3>
+          <p>您的打赏是对作者最大的鼓励</p>
+        </header>
+        <div className={styles.gifts} role="radiogroup" aria-label="打赏金额">
+          {gifts.map(({ label, emoji }, index) => (
+            // biome-ignore lint/a11y/useSemanticElements: a radio of the engine's cannot look like this.
+            <button
+              key={label}
+              type="button"
+              role="radio"
+              aria-checked={index === chosen}
+              onClick={() => choose(index)}
+            >
+              <Emoji number={emoji} />
+              {label}
+            </button>
+          ))}
+        </div>
+        <div className={styles.fields}>
+          {chosen === custom && (
+            <Field autoFocus kind="decimal" before="¥" placeholder="输入金额" value={amount} onChange={setAmount} />
+          )}
+          <TextArea rows={1} placeholder="留言会显示在评论区~ (选填)" value={message} onChange={setMessage} />
+        </div>
       </div>
       <Button wide busy={busy} onClick={() => void send()}>
         {busy ? (

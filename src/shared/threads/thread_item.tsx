@@ -89,7 +89,6 @@ interface ThreadAuthorProps {
 /** Who wrote a post, when and where, with the way to follow them. */
 export function ThreadAuthor({ thread, look }: ThreadAuthorProps) {
   const { user_id, add_time, ext_info: info } = thread;
-  const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
   const place = placeOf(thread);
   const time = FormatUtils.formatTime(Math.round(add_time / 1000));
   return (
@@ -123,9 +122,7 @@ export function ThreadAuthor({ thread, look }: ThreadAuthorProps) {
           )}
         </span>
       </button>
-      {info.user_id !== viewer && (
-        <FollowButton userId={info.user_id} followed={info.is_follow} filled={look !== 'compact'} />
-      )}
+      <FollowButton userId={info.user_id} followed={info.is_follow} filled={look !== 'compact'} />
     </div>
   );
 }
@@ -155,7 +152,7 @@ function Actions({ thread, compact, onComment }: PartProps & { onComment: () => 
         {comment_count < 1 ? '评论' : FormatUtils.formatNum(comment_count)}
       </Action>
       <ThreadLikeButton thread={thread} plainNumber={!compact} />
-      <Action icon={Gift} onPress={() => GiftDialog.show(thread.id, thread.hash, () => rewardCounts.add(thread))}>
+      <Action icon={Gift} onPress={() => GiftDialog.show(thread, () => rewardCounts.add(thread))}>
         打赏{rewards}
       </Action>
       {compact ? (

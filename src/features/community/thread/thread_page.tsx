@@ -15,7 +15,6 @@ import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { NovelDetailPage } from '@/shared/novels/novel_detail_page';
 import { GiftDialog } from '@/shared/threads/gift_dialog';
-import { writeThread } from '@/shared/threads/publishing';
 import { rewardCounts } from '@/shared/threads/reward_counts';
 import { ThreadCommentWriter } from '@/shared/threads/thread_comment_writer';
 import { CommunityPublishButton } from '../home/publish_button';
@@ -93,7 +92,7 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
   }, [goesToComments, goToComments]);
 
   const reward = () =>
-    GiftDialog.show(thread.id, thread.hash, () => {
+    GiftDialog.show(thread, () => {
       rewardCounts.add(thread);
       void comments.refresh();
     });
@@ -119,7 +118,7 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
         row={commentRow}
       />
       <div className={styles.publish}>
-        <CommunityPublishButton publish={writeThread} />
+        <CommunityPublishButton />
       </div>
       <ThreadBottomBar thread={thread} onComment={writer.open} onReward={reward} />
     </Frame>

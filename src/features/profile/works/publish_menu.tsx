@@ -1,6 +1,8 @@
 import { Newspaper, Video } from 'lucide-react';
 import type { CSSProperties } from 'react';
+import { Errand } from '@/core/router/errand';
 import { type Entry, navigator } from '@/core/router/navigator';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { Sheet, showSheet } from '@/kit/dialogs/sheet';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -9,7 +11,12 @@ import styles from './publish_menu.module.css';
 
 const kinds = [
   { label: '视频', icon: Video, hue: '#f04142', run: () => void navigator.push('/upload/selectvideo') },
-  { label: '动态', icon: Newspaper, hue: '#3d89ff', run: writeThread },
+  {
+    label: '动态',
+    icon: Newspaper,
+    hue: '#3d89ff',
+    run: () => void runWithLoading('加载中...', () => writeThread(new Errand())),
+  },
 ];
 
 const Menu = ({ entry }: { entry: Entry }) => (

@@ -1,0 +1,31 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { UserAPI } from '@/core/services/api/api_user';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { UpdateUserLoginState } from '@/core/state/user_bloc';
+import { viewerMarks } from '@/core/state/viewer_marks';
+import { createPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { creators } from '../../../service/content';
+import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { viewerActions } from './viewer_actions';
+
+let client: InProcess;
+beforeAll(async () => {
+  client = await startInProcess();
+  installPhone(createPhone());
+  await UserAPI.getInfo();
+  BlocObj.user.add(new UpdateUserLoginState(true));
+});
+afterAll(() => client.close());
+
+test('the second tap of a double one does not stop what the first began; after a refusal it tries again', async () => {
+  const [first, second] = creators.map(({ id }) => id) as [number, number];
+  viewerActions.follow(first, true);
+  viewerActions.follow(first, false);
+  expect(viewerMarks.get(`followed user ${first}`)).toBe(true);
+  await client.door.rule({ path: '/follow/add', code: -1, error: '操作太频繁', times: 1 });
+  const answers = [];
+  for (const on of [true, true, false]) answers.push(await viewerActions.askToFollow(second, on));
+  expect(answers).toEqual([false, true, false]);
+  expect(await client.door.requests('/follow/remove')).toEqual([]);
+});
