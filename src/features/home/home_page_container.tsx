@@ -3,13 +3,38 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { homeTabs, Tab } from '@/core/router/home_tabs';
 import { navigator } from '@/core/router/navigator';
 import { VisibleWhen } from '@/core/router/page';
+import { type NetworkQuality, NetworkQualityService } from '@/core/services/device/network_quality_service';
 import styles from './index_page.module.css';
 
 // What is seen first is there as soon as the shell is.
 void navigator.routes.prefetch(homeTabs[Tab.longVideo].page);
 
-/** The live page loads by itself once the first tab has had its time. */
-const beforeLive = 1500;
+const betweenLooks = 500;
+const poor = new Set<NetworkQuality>(['poor', 'veryPoor', 'offline']);
+
+/** Whether everything on the screen has its picture. */
+function hasItsPictures(place: Element): boolean {
+  const { top, bottom } = place.getBoundingClientRect();
+  const seen = [...place.querySelectorAll('img')].filter((picture) => {
+    const box = picture.getBoundingClientRect();
+    return box.bottom > top && box.top < bottom && box.width > 0;
+  });
+  return seen.length > 0 && seen.every(({ complete, naturalWidth }) => complete && naturalWidth > 0);
+}
+
+/**
+ * Calls `load` when the live application can be fetched without taking anything from the home. On a poor network it
+ * is left to whoever opens it.
+ */
+function whenHomeIsComplete(load: () => void): () => void {
+  const timer = setInterval(() => {
+    const home = document.querySelector(`[data-tab-page="${Tab.longVideo}"]:not([inert])`);
+    if (!home || !hasItsPictures(home) || poor.has(NetworkQualityService.instance.quality)) return;
+    clearInterval(timer);
+    load();
+  }, betweenLooks);
+  return () => clearInterval(timer);
+}
 
 /** The page of the chosen tab. Once opened, a tab's page stays as it is behind the others. */
 export function HomePageContainer({ current }: { current: Tab }) {
@@ -17,9 +42,11 @@ export function HomePageContainer({ current }: { current: Tab }) {
   if (!built.includes(current)) setBuilt([...built, current]);
   useEffect(() => {
     if (ServerConfig.verifyingMode) return;
-    const build = () => setBuilt((tabs) => (tabs.includes(Tab.live) ? tabs : [...tabs, Tab.live]));
-    const timer = setTimeout(build, beforeLive);
-    return () => clearTimeout(timer);
+    return whenHomeIsComplete(async () => {
+      const { LivePreloader } = await import('@/shared/live/live_preloader');
+      await LivePreloader.instance.startPreload();
+      setBuilt((tabs) => (tabs.includes(Tab.live) ? tabs : [...tabs, Tab.live]));
+    });
   }, []);
   // The shell sets out before its first page is drawn.
   const hasLeft = useDeferredValue(true, false);

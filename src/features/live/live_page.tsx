@@ -14,14 +14,14 @@ const cards = [1, 2, 3, 4, 5, 6];
 export function LivePage() {
   const isVisible = useVisibilityNotifier();
   const controller = useOwned(() => new LivePageController(isVisible));
-  const { isReady, hasFailed } = useStore(controller);
+  const { page } = useStore(controller);
   useEffect(() => {
     controller.start();
   }, [controller]);
   return (
     <div className={styles.page}>
       <WebView view={controller.view} className={styles.view} />
-      {!isReady && !hasFailed && (
+      {page === 'coming' && (
         <div className={styles.sketch} role="status" aria-label="直播加载中">
           <p>
             {cards.slice(1).map((card) => (
@@ -35,7 +35,7 @@ export function LivePage() {
           </div>
         </div>
       )}
-      {hasFailed && (
+      {(page === 'late' || page === 'failed') && (
         <div className={styles.failed}>
           <ErrorView
             text={ServerConfig.baseUrl === '' ? '服务器地址未初始化' : '加载失败'}

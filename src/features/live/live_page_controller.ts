@@ -1,31 +1,27 @@
 import { Application } from '@/core/foundation/event_bus';
 import { LiveBackEvent, LiveTabVisibilityEvent } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { Store, type ValueNotifier } from '@/core/state/notifier';
+import { watch } from '@/core/state/watched';
 import { appLog } from '@/core/utils/log_service';
 import { anyText, isObject, type JsonObject } from '@/domain/parse';
 import type { EmbeddedWebView } from '@/platform/contract/web_view';
 import { phone } from '@/platform/phone';
-import { settings } from '@/platform/settings';
 import { AdService } from '@/shared/advertising/ad_service';
+import { getLiveUserAgent, LivePreloader } from '@/shared/live/live_preloader';
 import { bridge } from './bridge';
 
 interface LiveState {
-  /** False while a sketch of the page stands in its place. */
-  isReady: boolean;
-  hasFailed: boolean;
+  /** `late` may still come; whoever waits is told, and may try anew. */
+  page: 'coming' | 'late' | 'there' | 'failed';
 }
 
-/** The sketch goes by then, whatever is beneath it. */
 const longestSketch = 8000;
+const longestWaitForPreloader = 2000;
 /** How often the page is asked whether it is still there: a page that has crashed says nothing. */
 const betweenChecks = 10_000;
-
-function getLiveUserAgent(): string {
-  const version = /\d+/.exec(settings().device.osVersion)?.[0] ?? '14';
-  return `Mozilla/5.0 (Linux; Android ${version}) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/125.0.0.0 Mobile Safari/537.36`;
-}
 
 /** The service's live application and what it asks of the client. */
 export class LivePageController extends Store<LiveState> {
@@ -33,19 +29,20 @@ export class LivePageController extends Store<LiveState> {
   private sketch: ReturnType<typeof setTimeout> | undefined;
   private pulse: ReturnType<typeof setInterval> | undefined;
   private url = '';
+  private guid = '';
   private stopHearing = () => {};
 
   constructor(
     /** What the application asks for only counts while somebody sees it. */
     private readonly isVisible: ValueNotifier<boolean>,
   ) {
-    super({ isReady: false, hasFailed: false });
+    super({ page: 'coming' });
     this.view = phone.createWebView({
       userAgent: getLiveUserAgent(),
       loadStop: () => {
         // The answer is of no interest.
         this.view.evaluate(bridge).catch(() => {});
-        this.set({ isReady: true });
+        if (this.state.page !== 'failed') this.set({ page: 'there' });
       },
       loadError: ({ text, isPage }) => {
         appLog(`[LivePage] ERROR: ${text}`);
@@ -63,12 +60,21 @@ export class LivePageController extends Store<LiveState> {
 
   start(): void {
     this.showSketch();
-    this.load();
-    this.stopHearing = Application.eventBus.on(LiveBackEvent, () => {
-      this.view.evaluate('history.back()').catch(() => {});
-    });
+    void LivePreloader.instance.finish(longestWaitForPreloader).then(() => this.load());
+    const stops = [
+      Application.eventBus.on(LiveBackEvent, () => {
+        this.view.evaluate('history.back()').catch(() => {});
+      }),
+      // The application speaks as whoever its address names.
+      watch(SessionStore, () => {
+        if (this.url !== '' && this.guid !== SessionStore.localData.user_guid) this.load();
+      }),
+    ];
+    this.stopHearing = () => {
+      for (const stop of stops) stop();
+    };
     this.pulse = setInterval(() => {
-      if (this.isVisible.value && this.state.isReady && !this.state.hasFailed) void this.check();
+      if (this.isVisible.value && this.state.page === 'there') void this.check();
     }, betweenChecks);
   }
 
@@ -92,15 +98,17 @@ export class LivePageController extends Store<LiveState> {
 
   private showSketch(): void {
     clearTimeout(this.sketch);
-    this.set({ isReady: false, hasFailed: false });
-    this.sketch = setTimeout(() => this.set({ isReady: true }), longestSketch);
+    this.set({ page: 'coming' });
+    this.sketch = setTimeout(() => this.state.page === 'coming' && this.set({ page: 'late' }), longestSketch);
   }
 
   private load(): void {
+    if (this.disposed) return;
     if (ServerConfig.baseUrl === '') {
-      this.set({ hasFailed: true });
+      this.set({ page: 'failed' });
       return;
     }
+    this.guid = SessionStore.localData.user_guid;
     const { top, bottom } = phone.insets.value;
     // It signs the device in: it is nobody's to read.
     this.url = ServerConfig.buildRemoteLiveSdkUrl(bottom, top);
@@ -108,7 +116,7 @@ export class LivePageController extends Store<LiveState> {
   }
 
   private fail(): void {
-    this.set({ hasFailed: true });
+    this.set({ page: 'failed' });
     this.showBar();
   }
 
