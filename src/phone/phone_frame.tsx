@@ -14,7 +14,7 @@ import { useValue } from '@/core/state/use_store';
 import type { SimulatedPhone } from '@/platform/page/phone';
 import styles from './phone_frame.module.css';
 import { StatusBar } from './status_bar';
-import { useBody } from './use_body';
+import { useBody, useHeldOrientation } from './use_body';
 import { textField, watchFields } from './watch_fields';
 
 /** The phone without the client, which most people never see. */
@@ -51,6 +51,12 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
       phone.attended = false;
     };
   }, [phone]);
+
+  // A real phone is the window: the client's turns with it.
+  const held = useHeldOrientation();
+  useLayoutEffect(() => {
+    if (held) phone.hold(held);
+  }, [phone, held]);
 
   // What is being written stays in sight while the keyboard rises.
   useEffect(() => {

@@ -13,6 +13,14 @@ const air = 16;
 /** A window as low as this has no room for an upright phone. */
 const lowest = 500;
 
+/** How the window lies where it is the phone itself; undefined where a phone is drawn in it. */
+export const useHeldOrientation = () =>
+  useSyncExternalStore(subscribe, () => {
+    const { innerWidth: across, innerHeight: down } = window;
+    if (across < 600) return 'portrait';
+    return down < lowest ? 'landscape' : undefined;
+  });
+
 interface Body {
   framed: boolean;
   width: number;

@@ -10,6 +10,8 @@ let moving;
 let speed;
 let running = false;
 let sunk = 0;
+/** The first touch starts the crane, which nobody has seen move yet. */
+let hasBegun = false;
 
 const game = table({
   field: element,
@@ -20,6 +22,7 @@ const game = table({
     sunk = 0;
     running = true;
     next();
+    paint();
   },
 });
 
@@ -31,6 +34,10 @@ function next() {
 
 onSteer((to) => {
   if (!running || to !== 'tap') return;
+  if (!hasBegun) {
+    hasBegun = true;
+    return;
+  }
   const below = floors.at(-1);
   const left = Math.max(below.x, moving.x);
   const width = Math.min(below.x + below.width, moving.x + moving.width) - left;

@@ -118,7 +118,7 @@ export const gameAddress = (address: string, code: string) => `${address}/games/
 
 export function moveToGame(account: Account, code: string, money: number): void {
   const platform = platformOf(code);
-  if (!Number.isSafeInteger(money) || money < 100) throw new Refusal(Code.wrongParameter, '转入金额不能少于1元');
+  if (!Number.isSafeInteger(money) || money < 1) throw new Refusal(Code.wrongParameter, '转入金额无效');
   const locked = account.ledger.lend(money, `钱包 → ${platform.name}`);
   const wallet = account.gameWallets.get(code) ?? { money: 0, locked: 0 };
   account.gameWallets.set(code, { money: wallet.money + money, locked: wallet.locked + locked });

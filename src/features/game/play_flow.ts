@@ -19,7 +19,7 @@ import { phone } from '@/platform/phone';
 import { transferOnce } from '@/shared/paying/game_transfers';
 import { showGameTransferPrompt } from './transfer_prompt';
 
-const say = (message: string) => ToastService.show(message, { length: 'long' });
+const say = (message: string) => ToastService.error(message);
 
 /** Only games of the lobby are known by an id under which they can be found again. */
 let listed: readonly Game[] = [];
@@ -206,6 +206,6 @@ export class GamePlayFlow {
       return;
     }
     const action = { text: '去转回', run: () => void navigator.push('/my/moneyconvert') };
-    ToastService.show(`${reason}。转入的余额还在游戏账户里`, { length: 'long', action });
+    ToastService.show(`${reason}。转入的余额还在游戏账户里`, { type: 'error', length: 'long', action });
   }
 }

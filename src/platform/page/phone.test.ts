@@ -108,3 +108,15 @@ test('native components answer by name and call back', async () => {
   expect(heard).toEqual([['navigate', '/my/recharge']]);
   await expect(phone.channel('unknown').invoke('x')).rejects.toThrow('no method x');
 });
+
+test('the screen turns with the phone wherever the client allows both ways', () => {
+  const phone = createPhone();
+  phone.allowOrientations(['portrait']);
+  phone.hold('landscape');
+  const seen = [phone.orientation.value];
+  for (const allowed of [['portrait', 'landscape'], ['portrait']] as const) {
+    phone.allowOrientations([...allowed]);
+    seen.push(phone.orientation.value);
+  }
+  expect(seen).toEqual(['portrait', 'landscape', 'portrait']);
+});

@@ -81,6 +81,7 @@ export class SimulatedPhone implements Phone {
   private readonly channels = new Map<string, Channel>();
   private readonly picks: (File[] | null)[] = [];
   private allowed: Orientation[] = ['portrait', 'landscape'];
+  private held: Orientation | undefined;
   private count = 0;
   private clockAhead = 0;
 
@@ -105,6 +106,12 @@ export class SimulatedPhone implements Phone {
 
   warnOfMemory(): void {
     for (const listener of [...this.pressure]) listener();
+  }
+
+  /** How the person holds the phone: the screen turns with it wherever the client allows both ways. */
+  hold(to: Orientation): void {
+    this.held = to;
+    this.turn(to);
   }
 
   turn(to: Orientation = this.orientation.value === 'portrait' ? 'landscape' : 'portrait'): void {
@@ -174,6 +181,7 @@ export class SimulatedPhone implements Phone {
   allowOrientations(orientations: Orientation[]): void {
     this.note('orientations', orientations);
     this.allowed = orientations.length > 0 ? orientations : ['portrait', 'landscape'];
+    if (this.held) this.turn(this.held);
     if (!this.allowed.includes(this.orientation.value)) this.orientation.value = this.allowed[0]!;
   }
 

@@ -112,6 +112,10 @@ export class GamePlayController extends Store<GamePlayState> {
         const failure = failures.find(([pattern]) => pattern.test(text))?.[1] ?? '游戏加载失败，请稍后重试';
         this.set({ isLoading: false, failure });
       },
+      httpError: ({ status }) => {
+        appLog(`网页加载错误: HTTP ${status}`);
+        this.set({ isLoading: false, failure: '游戏加载失败，请稍后重试' });
+      },
       console: ({ text }) => appLog(`WebView控制台: ${text}`),
       navigation: (url) => /^(https?|about|data|blob):/i.test(url),
       newWindow: (view) => this.openWindow(view),
