@@ -54,6 +54,11 @@ describe('texts', () => {
     expect(FormatUtils.subEmojiText(text, length)).toBe(expected);
   });
 
+  it('keep the emoji at their end where nothing is cut', () => {
+    expect(FormatUtils.previewOf('连续早起第三十天，晚安[66]', 100)).toBe('连续早起第三十天，晚安[66]');
+    expect(FormatUtils.previewOf('连续早起第三十天，晚安[66]', 14)).toBe('连续早起第三十天，晚安');
+  });
+
   it('wrap anywhere and have a digest', () => {
     expect(FormatUtils.insertCharacterBreak('a😀')).toBe('a\u200B😀\u200B');
     expect(FormatUtils.generateMD5('云帆')).toMatch(/^[0-9a-f]{32}$/);

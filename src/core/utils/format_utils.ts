@@ -83,6 +83,10 @@ export const FormatUtils = {
     return cut.length >= 6 && cut.slice(-4).includes('[') ? cut.slice(0, cut.lastIndexOf('[')) : cut;
   },
 
+  /** The same for a text that may be short enough to stay as it is. */
+  previewOf: (text: string, maxLength: number): string =>
+    text.length > maxLength ? FormatUtils.subEmojiText(text, maxLength) : text,
+
   /** Lets a text wrap between any two characters. */
   insertCharacterBreak: (text: string): string => Array.from(text, (character) => `${character}\u200B`).join(''),
 };

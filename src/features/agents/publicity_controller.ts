@@ -14,7 +14,8 @@ import { phone } from '@/platform/phone';
 interface PublicityState {
   /** Leads friends here, and tells who sent them. */
   link: string;
-  people: number;
+  /** Undefined while nobody knows. */
+  people: number | undefined;
   loading: boolean;
 }
 
@@ -24,17 +25,16 @@ const codePlace = { left: 180, top: 580, side: 440 };
 
 export class PublicityController extends Store<PublicityState> {
   constructor() {
-    super({ link: '', people: 0, loading: false });
+    super({ link: '', people: undefined, loading: false });
   }
 
   /** One load at a time: on opening, after a sign-in, and when the person asks for it. */
   load = async (): Promise<void> => {
     if (!BlocObj.user.isLogin || this.state.loading) return;
     this.set({ loading: true });
-    const people = await IncomeAPI.getIncomeOrderList(0, [1]);
+    const [people, link] = await Promise.all([IncomeAPI.getIncomeOrderList(0, [1]), IncomeAPI.getAdUrl()]);
     if (people.code === 1) this.set({ people: looseInt(people.data?.user_count) ?? 0 });
     else ToastService.error(whyNot('推广明细加载失败', people.error));
-    const link = await IncomeAPI.getAdUrl();
     if (link.code === 1) this.set({ link: anyText(link.data?.url) });
     else ToastService.error(whyNot('推广地址加载失败', link.error));
     this.set({ loading: false });

@@ -16,7 +16,7 @@ import styles from './publicity_page.module.css';
 /** The person's own link for friends, as a code, as a text and as a poster. */
 export function PublicityPage() {
   const controller = useOwned(() => new PublicityController());
-  const { link, people } = useStore(controller);
+  const { link, people, loading } = useStore(controller);
   const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
   useEffect(() => {
     void controller.load();
@@ -57,9 +57,15 @@ export function PublicityPage() {
               </Button>
             </div>
           </section>
-          <button type="button" className={styles.count} onClick={go('/my/income')}>
-            已推广: <b>{people}</b> 人
-          </button>
+          {isLogin && people === undefined && !loading ? (
+            <button type="button" className={styles.count} onClick={() => void controller.load()}>
+              推广人数加载失败，点击重试
+            </button>
+          ) : (
+            <button type="button" className={styles.count} onClick={go('/my/income')}>
+              已推广: <b>{people ?? '—'}</b> 人
+            </button>
+          )}
           <section className={styles.card}>
             <h3>- 如何推广 -</h3>
             <p>将您的推广链接或二维码发给好友，好友下载并注册成功即推广成功。</p>

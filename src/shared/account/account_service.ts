@@ -22,11 +22,12 @@ import { AdService } from '../advertising/ad_service';
 export const AccountService = {
   /**
    * Goes on as the account of a successful answer. Fails without having changed anything when the answer names
-   * none. The signature is that of a scanned identity card.
+   * none. `guid` is the account that was asked for, where the answer does not repeat it; the signature is that of a
+   * scanned identity card.
    */
-  async enter({ data }: ApiAnswer<Account>, { qrLoginSignature = '' } = {}): Promise<User> {
+  async enter({ data }: ApiAnswer<Account>, { guid = '', qrLoginSignature = '' } = {}): Promise<User> {
     const user = { ...readPerson(data?.user), token: anyText(data?.token) };
-    const user_guid = user.guid || SessionStore.localData.user_guid;
+    const user_guid = user.guid || guid || SessionStore.localData.user_guid;
     if (user_guid !== SessionStore.localData.user_guid) BlocObj.global.add(new ClearUnread());
     await exchangePersonalRecords(user_guid);
     await StorageService.changeLocalData({
@@ -65,7 +66,7 @@ export const AccountService = {
       await CredentialManager.saveDeviceGuid(guid);
       await StorageService.changeLocalData({ system_avatar_index: Math.floor(Math.random() * builtInAvatars) });
     }
-    await this.enter(answer);
+    await this.enter(answer, { guid });
     return undefined;
   },
 };

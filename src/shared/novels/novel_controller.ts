@@ -18,6 +18,8 @@ export interface NovelArguments {
   post?: JsonObject;
   hash?: string;
   thread_hash?: string;
+  /** Opens at what readers say. */
+  gotocomment?: boolean;
 }
 
 interface NovelState {

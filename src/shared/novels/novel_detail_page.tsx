@@ -1,5 +1,5 @@
 import { Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lucide-react';
-import { type UIEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type UIEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -36,15 +36,24 @@ export function NovelDetailPage({ args }: PageProps<NovelArguments | undefined>)
         {failure === undefined ? <LoadingView /> : <ErrorView text={failure} retry={() => void controller.load()} />}
       </Scaffold>
     );
-  return <Reader novel={novel} controller={controller} />;
+  return <Reader novel={novel} controller={controller} goesToReviews={args?.gotocomment === true} />;
 }
 
 /** How far the bar shrinks, in design units. */
 const shrinks = 66;
 
-function Reader({ novel, controller }: { novel: NovelItem; controller: NovelController }) {
+interface ReaderProps {
+  novel: NovelItem;
+  controller: NovelController;
+  goesToReviews: boolean;
+}
+
+function Reader({ novel, controller, goesToReviews }: ReaderProps) {
   const top = useRef<HTMLElement>(null);
   const reviews = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (goesToReviews) reviews.current?.scrollIntoView({ behavior: 'smooth' });
+  }, [goesToReviews]);
   const shrink = ({ currentTarget: page }: UIEvent<HTMLElement>) => {
     const way = (shrinks * page.clientWidth) / 393;
     const t = Math.min(1, Math.max(0, page.scrollTop / way));

@@ -39,7 +39,7 @@ export function ThreadItem({ thread, compact = false, openByPostId = false }: Th
   const open = (goToComment: boolean) => openThread(thread, { goToComment, byPostId: openByPostId });
   return (
     <CardFrame
-      label={title || FormatUtils.subEmojiText(content, longest) || `${thread.ext_info.user_name}的帖子`}
+      label={title || FormatUtils.previewOf(content, longest) || `${thread.ext_info.user_name}的帖子`}
       testId="thread_item"
       className={`${styles.card} ${compact ? styles.compact : ''}`}
       onPress={() => open(false)}

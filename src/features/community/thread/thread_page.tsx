@@ -29,7 +29,8 @@ import { ThreadPageController } from './thread_page_controller';
 export function ThreadPage({ args }: PageProps<JsonObject | undefined>) {
   const controller = usePageController(() => new ThreadPageController(args));
   const { thread, failure } = useStore(controller);
-  if (thread && Thread.isNovel(thread)) return <NovelDetailPage args={{ post: thread.post }} />;
+  if (thread && Thread.isNovel(thread))
+    return <NovelDetailPage args={{ post: thread.post, gotocomment: args?.gotocomment === true }} />;
   if (thread) return <Reading thread={thread} controller={controller} goesToComments={args?.gotocomment === true} />;
   return (
     <Frame>

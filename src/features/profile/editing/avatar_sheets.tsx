@@ -34,9 +34,11 @@ export const showAvatarSheet = (): void => {
     };
     return (
       <Sheet title="更换头像">
-        <Row icon={LayoutGrid} hue="#9160e0" title="系统头像" onPress={showBuiltIn} />
-        <Row icon={Camera} hue="#2e86e6" title="拍照" onPress={() => void pick('camera')} />
-        <Row icon={Images} hue="#12a37f" title="从手机相册选择" onPress={() => void pick('gallery')} />
+        <div className={styles.ways}>
+          <Row icon={LayoutGrid} hue="#9160e0" title="系统头像" onPress={showBuiltIn} />
+          <Row icon={Camera} hue="#2e86e6" title="拍照" onPress={() => void pick('camera')} />
+          <Row icon={Images} hue="#12a37f" title="从手机相册选择" onPress={() => void pick('gallery')} />
+        </div>
         <Cancel entry={entry} />
       </Sheet>
     );

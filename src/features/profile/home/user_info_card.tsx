@@ -1,5 +1,5 @@
 import { BadgeCheck, ChevronRight, UserRound } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { CSSProperties } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ServerConfig } from '@/core/globals/server_config';
 import { go } from '@/core/router/go';
@@ -104,9 +104,9 @@ function Membership({ user }: { user: User | undefined }) {
   );
 }
 
-const Sum = ({ label, value, onPress }: { label: string; value: ReactNode; onPress?: () => void }) => (
+const Sum = ({ label, value, onPress }: { label: string; value: string | number; onPress?: () => void }) => (
   <button type="button" onClick={onPress}>
-    <b>{value}</b>
+    <b style={{ '--length': String(value).length } as CSSProperties}>{value}</b>
     {label}
   </button>
 );

@@ -4,6 +4,7 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
+import { noAnswer } from '@/domain/api_answer';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { readQr } from '@/kit/qr/read_qr';
@@ -20,9 +21,12 @@ import { type IdentityCardQrPayload, readCard } from './identity_card_qr_payload
 interface ScanState {
   camera: 'starting' | 'on' | 'failed';
   torch: boolean;
+  /** Stands under the frame for a while: elsewhere it would cover the buttons that help. */
+  refusal: string;
 }
 
 const betweenLooks = 250;
+const readingTime = 3500;
 const spent = '身份卡二维码已失效';
 
 const refusals = {
@@ -37,6 +41,7 @@ const agrees = (): Promise<boolean> =>
 export class ScanController extends Store<ScanState> {
   private camera: Awaited<ReturnType<Phone['openCamera']>> | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private reading: ReturnType<typeof setTimeout> | undefined;
   private busy = false;
   /** Was dealt with, and may still lie in front of the camera. */
   private last = '';
@@ -45,7 +50,7 @@ export class ScanController extends Store<ScanState> {
     private readonly entry: Entry,
     private readonly args: unknown,
   ) {
-    super({ camera: 'starting', torch: false });
+    super({ camera: 'starting', torch: false, refusal: '' });
   }
 
   async start(element: HTMLVideoElement): Promise<void> {
@@ -103,11 +108,20 @@ export class ScanController extends Store<ScanState> {
     try {
       const text = scanned.trim();
       const card = readCard(text);
-      if (text === '') ToastService.error('二维码内容为空');
-      else if (typeof card === 'string') ToastService.error(refusals[card]);
+      if (text === '') this.refuse('二维码内容为空');
+      else if (typeof card === 'string') this.refuse(refusals[card]);
       else if ((await agrees()) && (await mayLeaveAccount())) await this.signIn(card);
     } finally {
       this.busy = false;
+    }
+  }
+
+  private refuse(reason: string): void {
+    clearTimeout(this.reading);
+    if (this.state.camera !== 'on') ToastService.error(reason);
+    else {
+      this.set({ refusal: reason });
+      this.reading = setTimeout(() => this.set({ refusal: '' }), readingTime);
     }
   }
 
@@ -117,16 +131,18 @@ export class ScanController extends Store<ScanState> {
       const answer = await UserAPI.getInfo({ newlogin: true, userGuid: guid, qrLoginSignature: signature });
       const { code, error = '' } = answer;
       if (code === -6 || error.includes(spent)) return `${spent}，请重新扫码`;
+      // A card that is still held there is read again.
+      if (code === noAnswer) this.last = '';
       if (code !== 1) return error ? `登录失败，${error}` : '登录失败';
       try {
-        const { id } = await AccountService.enter(answer, { qrLoginSignature: signature });
+        const { id } = await AccountService.enter(answer, { guid, qrLoginSignature: signature });
         await CryptAvatarCacheManager.removeFile(ProfilePrivilegeHelper.avatarUrlForUserId(id)).catch(() => {});
         return undefined;
       } catch {
         return '登录失败，请稍后重试';
       }
     });
-    if (failure) return ToastService.error(failure);
+    if (failure) return this.refuse(failure);
     ToastService.success('身份卡登录成功');
     if (LoginNavigationArgs.shouldCloseOnSuccess(this.args) && navigator.canPop) this.entry.close();
     else openHome();
@@ -134,6 +150,7 @@ export class ScanController extends Store<ScanState> {
 
   override dispose(): void {
     clearTimeout(this.timer);
+    clearTimeout(this.reading);
     this.camera?.close();
     super.dispose();
   }

@@ -16,7 +16,7 @@ export function ScanPage({ args }: PageProps<unknown>) {
   const entry = useEntry();
   const video = useRef<HTMLVideoElement>(null);
   const controller = useOwned(() => new ScanController(entry, args));
-  const { camera, torch } = useStore(controller);
+  const { camera, torch, refusal } = useStore(controller);
   useLayoutEffect(() => {
     entry.barIcons.value = 'light';
   }, [entry]);
@@ -61,9 +61,15 @@ export function ScanPage({ args }: PageProps<unknown>) {
         </div>
       ) : (
         <>
-          <div className={styles.hint}>
-            将身份卡二维码放入框内
-            <small>自动识别，快速切换账号</small>
+          <div className={styles.hint} role="status">
+            {refusal ? (
+              <b>{refusal}</b>
+            ) : (
+              <>
+                将身份卡二维码放入框内
+                <small>自动识别，快速切换账号</small>
+              </>
+            )}
           </div>
           <footer className={styles.actions}>
             <Action

@@ -24,6 +24,8 @@ interface Look {
 }
 
 const system = 6;
+/** Of a post's text, in characters. */
+const longest = 100;
 
 const looks: Readonly<Record<number, Look>> = {
   1: { text: '赞了你的视频', look: 'bad', icon: Heart, about: 'video' },
@@ -57,7 +59,8 @@ export function MessageCard({ message }: { message: Message }) {
   const { user, post, video } = ext_info;
   const { text, look, icon, about } = looks[type] ?? other;
   const isSystem = type === system;
-  const opens = about !== undefined || type === 3;
+  const isGone = (about === 'video' && video.hash === '') || (about === 'post' && post.hash === '');
+  const opens = (about !== undefined && !isGone) || type === 3;
   return (
     <Card className={styles.card}>
       {opens && (
@@ -98,8 +101,9 @@ export function MessageCard({ message }: { message: Message }) {
           </p>
         )}
         {isSystem && <p className={styles.said}>{message.message}</p>}
-        {about === 'video' && <AboutVideo video={video} />}
-        {about === 'post' && <AboutPost post={post} />}
+        {isGone && <About picture="">{about === 'video' ? '该视频不存在或已下架' : '帖子不存在或已删除'}</About>}
+        {about === 'video' && !isGone && <AboutVideo video={video} />}
+        {about === 'post' && !isGone && <AboutPost post={post} />}
       </div>
     </Card>
   );
@@ -139,7 +143,7 @@ function AboutPost({ post }: { post: Thread }) {
   const pictures = picturesOf(post);
   const [first] = pictures;
   const isFilm = !first && hasFilm(post);
-  const content = FormatUtils.subEmojiText(post.content, 100);
+  const content = FormatUtils.previewOf(post.content, longest);
   return (
     <About picture={first ? picturePath(first, '_2.f1d') : filmCover(post)} film={isFilm} gif={first?.format === 'gif'}>
       {content === '' ? `[${pictures.length}图]` : <EmojiText size={16}>{content}</EmojiText>}

@@ -57,6 +57,17 @@ test('a kind that was loaded a moment ago is not asked for again', async () => {
   expect(getList).toHaveBeenCalledTimes(2);
 });
 
+test('a kind that could not be loaded is asked for again by choosing it', async () => {
+  const getList = vi.spyOn(MessageAPI, 'getList').mockResolvedValue({ code: -66, error: '网络异常' });
+  const controller = new MsgController();
+  await controller.listOf('all').refresh();
+  getList.mockResolvedValue(page(3, 2));
+  controller.select('likes');
+  controller.select('all');
+  expect(controller.listOf('all').state).toMatchObject({ loading: 'first', failure: undefined });
+  await vi.waitFor(() => expect(controller.listOf('all').state.items).toHaveLength(2));
+});
+
 test('the post of a message has its pictures, named or with a path of their own', () => {
   const media = ['abc', { path: 'data/x/1.f1d', format: 'gif' }, 7];
   const { post } = parseMessage({ id: 1, ext_info: { post: { hash: 'h', media } } }).ext_info;

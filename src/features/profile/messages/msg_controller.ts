@@ -89,8 +89,10 @@ export class MsgController extends Store<MsgState> {
   /** What was loaded a moment ago shows at once; older rows stay while they are renewed. */
   select(kind: MessageKind): void {
     this.set({ kind });
+    const list = this.listOf(kind);
     const loadedAt = this.loadedAt.get(kind);
-    if (loadedAt !== undefined && phone.now() - loadedAt >= freshFor) void this.listOf(kind).refresh();
+    if (loadedAt === undefined && list.state.failure !== undefined) void list.restart();
+    if (loadedAt !== undefined && phone.now() - loadedAt >= freshFor) void list.refresh();
   }
 
   async clearAll(): Promise<void> {

@@ -11,6 +11,7 @@ import { filmCover, hasFilm, picturePath, picturesOf } from '@/shared/threads/th
 import styles from './thread_work_card.module.css';
 import { WorkCard, type WorkState } from './work_card';
 
+const longest = 200;
 const published = 1;
 const states: Readonly<Record<number, WorkState>> = {
   [published]: { text: '已发布', look: 'good', icon: CircleCheck },
@@ -26,7 +27,7 @@ function open(thread: Thread): void {
 
 export function ThreadWorkCard({ thread }: { thread: Thread }) {
   const { content, verify, add_time, media_list, ext_info: info } = thread;
-  const text = FormatUtils.subEmojiText(content.replaceAll('\n', ''), 200);
+  const text = FormatUtils.previewOf(content.replaceAll('\n', ''), longest);
   const isOut = verify === published;
   return (
     <WorkCard
