@@ -71,7 +71,7 @@ export interface Routes {
   '/hotlist_total': Nothing;
   '/hotlist_thumbup': Nothing;
   '/channel/module_video': { module: ChannelModule };
-  '/tag': { tag: string };
+  '/tag': { tag: string; isLong?: boolean };
   '/topic': { topic: object };
 
   '/ai_drama/list': object;

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { PageProps } from '@/core/router/page';
 import type { VideoModel } from '@/domain/models/video';
-import { isObject } from '@/domain/parse';
+import { looseObject } from '@/domain/parse';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
@@ -21,7 +21,8 @@ const labelOf = ({ label }: (typeof tabs)[number]) => label;
 
 /** All videos under one tag. */
 export function TagIndexPage({ args }: PageProps<unknown>) {
-  const tag = isObject(args) && typeof args.tag === 'string' ? args.tag.trim() : '';
+  const given = looseObject(args);
+  const tag = typeof given.tag === 'string' ? given.tag.trim() : '';
   const search = (
     <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
       <Icon of={Search} size={22} />
@@ -29,7 +30,7 @@ export function TagIndexPage({ args }: PageProps<unknown>) {
   );
   return (
     <Scaffold title={tag && `# ${tag}`} actions={search} scrolls={false}>
-      {tag === '' ? <EmptyView text="没有指定标签" /> : <Tagged tag={tag} />}
+      {tag === '' ? <EmptyView text="没有指定标签" /> : <Tagged tag={tag} first={given.isLong === true ? 1 : 0} />}
     </Scaffold>
   );
 }
@@ -40,8 +41,9 @@ function taggedVideos(tag: string, long: boolean): FoundVideos {
   return found;
 }
 
-function Tagged({ tag }: { tag: string }) {
-  const [at] = useState(() => new TabPosition());
+/** Whoever comes from a long film sees the long ones first. */
+function Tagged({ tag, first }: { tag: string; first: 0 | 1 }) {
+  const [at] = useState(() => new TabPosition(first));
   const [short] = useState(() => taggedVideos(tag, false));
   const [long] = useState(() => taggedVideos(tag, true));
   return (

@@ -46,13 +46,27 @@ export const ListPlayer = memo(({ video }: { video: VideoModel }) => {
 function Film({ controller }: { controller: ListPlayerController }) {
   const { video } = controller;
   const { isShown, code } = useStore(controller);
-  const player = useStore(controller.film, (state) => state.player);
+  const { player, isShown: hasPicture } = useStore(controller.film);
   const place = useRef<HTMLDivElement>(null);
   useVisibleFraction(place, (fraction) => controller.see(fraction));
   const start = () => {
     place.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
     void controller.start();
   };
+  if (code !== 1)
+    return (
+      <div ref={place} className={styles.film}>
+        <KxCachedImage path={coverPath(video.image, 2)} placeholder="largePoster" className={styles.cover} />
+        <div className={styles.offer}>
+          <CantPlay
+            video={video}
+            code={code}
+            onPreview={() => void controller.preview()}
+            onUnlock={() => void controller.start()}
+          />
+        </div>
+      </div>
+    );
   return (
     <div ref={place} className={styles.film}>
       {isShown && player && (
@@ -74,7 +88,7 @@ function Film({ controller }: { controller: ListPlayerController }) {
         <button type="button" className={styles.tap} aria-label={`播放${video.title}`} onClick={start}>
           <Cover
             large
-            playable={code === 1}
+            playable
             className={styles.cover}
             path={coverPath(video.image, 2)}
             placeholder="largePoster"
@@ -82,19 +96,11 @@ function Film({ controller }: { controller: ListPlayerController }) {
             seconds={video.duration}
             mark={video.price > 0 && <PaidMark />}
           />
-          <b className={styles.title}>{video.title}</b>
         </button>
       )}
-      {code !== 1 && (
-        <div className={styles.offer}>
-          <CantPlay
-            video={video}
-            code={code}
-            onPreview={() => void controller.preview()}
-            onUnlock={() => void controller.start()}
-          />
-        </div>
-      )}
+      <b className={styles.title} data-leaves={(isShown && hasPicture) || undefined}>
+        {video.title}
+      </b>
     </div>
   );
 }

@@ -19,11 +19,11 @@ import { LongVideoPrerollAd } from './long_video_preroll_ad';
 import area from './player_area.module.css';
 import { RecommendVideoList } from './recommend_video_list';
 import { VideoInfoPanel } from './video_info_panel';
-import { VideoPlayerSection } from './video_player_section';
+import { LookingForFilm, VideoCover, VideoPlayerSection } from './video_player_section';
 import { VideoTags } from './video_tags';
 import { VideoUserInfo } from './video_user_info';
 
-const openTag = (tag: string): void => void navigator.push('/tag', { tag });
+const openTag = (tag: string): void => void navigator.push('/tag', { tag, isLong: true });
 
 /** Where a long video is watched. */
 export function LongVideoPlayPage({ args }: PageProps<unknown>) {
@@ -99,7 +99,14 @@ function PlayerArea({ controller, video }: PartProps): ReactNode {
     );
   const ad = showPrerollAd ? prerollAd() : undefined;
   if (ad) return <LongVideoPrerollAd key={video.hash} ad={ad} onSkip={controller.skipAd} />;
-  return film && <VideoPlayerSection image={video.image} film={film} />;
+  return film ? (
+    <VideoPlayerSection image={video.image} film={film} />
+  ) : (
+    <>
+      <VideoCover image={video.image} />
+      <LookingForFilm />
+    </>
+  );
 }
 
 /** Everything below the film. */

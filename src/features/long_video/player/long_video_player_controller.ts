@@ -72,12 +72,12 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
   // ---------- Which video ----------
 
   private async begin(video: VideoModel): Promise<void> {
-    this.set({ videoModel: video, isLoading: false });
+    this.show(video);
     // The playlist is on its way while the service says whether the video was bought.
     void SmartVideoPreloadService.instance.getPath(video.hash);
     const fresh = this.loadExtInfo(video);
     if (video.price > 0 || video.ext_info.user_id === 0) await fresh;
-    if (!this.disposed) this.start();
+    if (this.state.videoModel?.hash === video.hash && !this.disposed) this.checkPlayPermission();
   }
 
   private async fetchVideoByHash(hash: string): Promise<void> {
@@ -91,11 +91,11 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     }
     try {
       if (!isObject(data?.video)) throw new TypeError('no video');
-      this.set({ videoModel: VideoModel.fromJson(data.video), isLoading: false });
+      this.show(VideoModel.fromJson(data.video));
     } catch {
       return this.handleError('视频数据格式无效');
     }
-    this.start();
+    this.checkPlayPermission();
   }
 
   private handleError(errorMessage: string): void {
@@ -103,9 +103,9 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     this.set({ errorMessage, isLoading: false });
   }
 
-  private start(): void {
-    this.checkPlayPermission();
-    void this.loadRecommendList();
+  private show(videoModel: VideoModel): void {
+    this.set({ videoModel, isLoading: false });
+    void this.loadRecommendList(videoModel);
   }
 
   /** A recommendation was chosen: it takes the place of the film before. */
@@ -114,8 +114,9 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     this.release();
     this.pauseRequested = false;
     this.position = 0;
-    this.set({ videoModel: video, showPrerollAd: false });
-    this.start();
+    this.set({ showPrerollAd: false });
+    this.show(video);
+    this.checkPlayPermission();
   }
 
   /** Puts fresh words about the video in its place, unless another one has taken it meanwhile. */
@@ -142,9 +143,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     if (code === 1) this.renew(video, (info) => ({ ...info, is_follow: is_follow === 1 }));
   }
 
-  private async loadRecommendList(): Promise<void> {
-    const video = this.state.videoModel;
-    if (!video) return;
+  private async loadRecommendList(video: VideoModel): Promise<void> {
     const { code, data } = await VideoAPI.getRecommend(video.category);
     if (this.state.videoModel?.hash !== video.hash) return;
     this.set({ recommendList: code === 1 ? videosOf(data).filter(({ hash }) => hash !== video.hash) : [] });

@@ -14,10 +14,21 @@ interface VideoPlayerSectionProps {
   film: Film<LongFormVideoController>;
 }
 
+export const VideoCover = ({ image }: { image: string }) => (
+  <KxCachedImage path={coverPath(image, 2)} className={styles.cover} />
+);
+
+export const LookingForFilm = () => (
+  <div className={styles.wait} role="status">
+    <Spinner size={28} />
+    正在加载视频源...
+  </div>
+);
+
 /** The film, or what is known of it. */
 export function VideoPlayerSection({ image, film }: VideoPlayerSectionProps) {
   const { player, failures, isGone } = useStore(film);
-  const cover = <KxCachedImage path={coverPath(image, 2)} className={styles.cover} />;
+  const cover = <VideoCover image={image} />;
   if (player) return <LongFormVideoView player={player} placeholder={cover} />;
   if (isGone)
     return (
@@ -32,10 +43,7 @@ export function VideoPlayerSection({ image, film }: VideoPlayerSectionProps) {
     <>
       {cover}
       {failures === 0 ? (
-        <div className={styles.wait} role="status">
-          <Spinner size={28} />
-          正在加载视频源...
-        </div>
+        <LookingForFilm />
       ) : (
         <div className={styles.wait} role="alert">
           视频源获取失败

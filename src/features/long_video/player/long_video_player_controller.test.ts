@@ -1,0 +1,26 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { UserAPI } from '@/core/services/api/api_user';
+import { VideoAPI } from '@/core/services/api/api_video';
+import { createPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
+import { videosOf } from '../widgets/videos_of';
+import { LongVideoPlayerController } from './long_video_player_controller';
+
+let client: InProcess;
+beforeAll(async () => {
+  client = await startInProcess();
+  installPhone(createPhone());
+  await UserAPI.getInfo();
+});
+afterAll(() => client.close());
+
+test('what else there is to see does not wait until the service says whether a film was bought', async () => {
+  const longVideoModel = videosOf((await VideoAPI.getTop30Days(0)).data).find(({ price }) => price > 0);
+  await client.door.rule({ path: '/video/ext_info', delay: 20_000 });
+  const controller = new LongVideoPlayerController();
+  void controller.initialize({ longVideoModel });
+  await vi.waitFor(() => expect(controller.state.recommendList?.length).toBeGreaterThan(0));
+  expect(controller.state.film).toBeUndefined();
+  controller.dispose();
+});
