@@ -38,6 +38,23 @@ describe('PagedList', () => {
     expect(list.state).toMatchObject({ ended: true, loading: 'none' });
   });
 
+  it('is renewed as far as somebody has read', async () => {
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9, 8), next: 8 });
+    list.loadMore();
+    await asked[1]!.answer({ items: rows(7, 6), next: 6 });
+    list.renew();
+    await asked[2]!.answer({ items: rows(10, 9), next: 9 });
+    expect(ids()).toEqual([9, 8, 7, 6]);
+    await asked[3]!.answer({ items: rows(8, 6), next: 6 });
+    expect([ids(), list.state.ended, asked.length]).toEqual([[10, 9, 8, 6], false, 4]);
+    list.renew();
+    await asked[4]!.answer({ items: rows(10), next: 10 });
+    await asked[5]!.answer({ items: [], next: 10 });
+    expect([ids(), list.state.ended]).toEqual([[10], true]);
+  });
+
   it.each([
     ['is missing', undefined],
     ['is 0', 0],

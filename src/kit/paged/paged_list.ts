@@ -42,10 +42,26 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   }
 
   /** Starts over; replaces whatever is loading. Resolves to whether it worked. */
-  async refresh(): Promise<boolean> {
+  refresh(): Promise<boolean> {
+    return this.startOver(0);
+  }
+
+  /** Starts over in sight of somebody who has read on: the new rows come once there are as many as before. */
+  renew(): Promise<boolean> {
+    return this.startOver(this.state.items.length);
+  }
+
+  private async startOver(least: number): Promise<boolean> {
     const round = ++this.round;
     this.set({ loading: this.state.items.length > 0 ? 'refresh' : 'first', failure: undefined });
-    const answer = await this.ask(undefined);
+    let answer = await this.ask(undefined);
+    while (round === this.round && !('failure' in answer) && answer.next && answer.items.length < least) {
+      const { items, next } = answer;
+      answer = await this.ask(next);
+      if ('failure' in answer) break;
+      const isEnd = answer.items.length === 0 || answer.next === next;
+      answer = { items: [...items, ...answer.items], next: isEnd ? undefined : answer.next };
+    }
     if (round !== this.round || this.disposed) return false;
     if ('failure' in answer) {
       this.set({ loading: 'none', failure: answer.failure });

@@ -39,6 +39,8 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   empty?: ReactNode;
   emptyText?: string;
   emptyAction?: Action;
+  /** What may help where nothing could be loaded. */
+  failureNote?: string;
   /** Before the reason of a failure. */
   failurePrefix?: string;
   /** The same while the former rows stand. */
@@ -61,6 +63,7 @@ export function PagedListView<T, Row = T>({
   empty,
   emptyText = '暂无内容',
   emptyAction = { text: '刷新', run: () => void list.refresh() },
+  failureNote,
   failurePrefix = '',
   refreshFailurePrefix = failurePrefix,
   ...rest
@@ -85,7 +88,8 @@ export function PagedListView<T, Row = T>({
 
   const view = () => {
     if (!isEmpty) return null;
-    if (failure !== undefined) return <ErrorView text={failurePrefix + failure} retry={() => void list.refresh()} />;
+    if (failure !== undefined)
+      return <ErrorView text={failurePrefix + failure} note={failureNote} retry={() => void list.refresh()} />;
     if (!state.ended) return loading;
     return empty ?? <EmptyView text={emptyText} action={emptyAction} />;
   };

@@ -82,10 +82,11 @@ export function EmptyView({ text, note, action, other, onTap, floats }: EmptyVie
   );
 }
 
-export const ErrorView = ({ text, retry, action }: StatusViewProps & { retry?: () => void }) => (
+export const ErrorView = ({ text, note, retry, action }: StatusViewProps & { note?: string; retry?: () => void }) => (
   <div className={styles.view} role="alert">
     <Boat sea="rough" />
     <p>{text}</p>
+    {note && <small>{note}</small>}
     <div className={styles.ways}>
       {action && (
         <Button look={retry && 'line'} size="middle" onClick={action.run}>

@@ -60,7 +60,7 @@ export class DramaRecords<T extends AiDramaRecord = AiDramaRecord> {
 
   private async visit(page: Promise<unknown>): Promise<void> {
     await page;
-    if (!this.list.disposed) await this.list.refresh();
+    if (!this.list.disposed) await this.list.renew();
   }
 }
 

@@ -9,8 +9,15 @@ import { searchHistory } from './search_history';
 /** So many until the person wants to see all. */
 const few = 5;
 
+interface HistoryCardProps {
+  title?: string;
+  /** Says how many words there are, also while only some are shown. */
+  counts?: boolean;
+  onPick: (keyword: string) => void;
+}
+
 /** The words searched before; nothing when there are none. */
-export function HistoryCard({ onPick }: { onPick: (keyword: string) => void }) {
+export function HistoryCard({ title = '搜索历史', counts, onPick }: HistoryCardProps) {
   const all = useSyncExternalStore(searchHistory.subscribe, () => searchHistory.all);
   const [isExpanded, setExpanded] = useState(false);
   if (all.length === 0) return null;
@@ -30,7 +37,7 @@ export function HistoryCard({ onPick }: { onPick: (keyword: string) => void }) {
     </button>
   );
   return (
-    <SearchCard title="搜索历史" action={action}>
+    <SearchCard title={title} count={counts ? all.length : undefined} action={action}>
       <ul className={searchWords}>
         {(isWhole ? all : all.slice(0, few)).map(({ keyword }) => (
           <li key={keyword}>

@@ -4,16 +4,20 @@ import styles from './search_card.module.css';
 
 interface SearchCardProps {
   title: string;
+  count?: number;
   /** At the heading's right end. */
   action: ReactNode;
   children: ReactNode;
 }
 
 /** One part of a search page before anything was searched. */
-export const SearchCard = ({ title, action, children }: SearchCardProps) => (
+export const SearchCard = ({ title, count, action, children }: SearchCardProps) => (
   <Card className={styles.card} role="region" aria-label={title}>
     <header>
-      <Heading>{title}</Heading>
+      <Heading>
+        {title}
+        {count !== undefined && <small className={styles.count}>{count}</small>}
+      </Heading>
       {action}
     </header>
     {children}

@@ -48,7 +48,7 @@ function Home({ search }: { search: CommunitySearchController }) {
   const hasHistory = useSyncExternalStore(searchHistory.subscribe, () => searchHistory.all.length > 0);
   return (
     <div className={styles.home}>
-      <HistoryCard onPick={search.search} />
+      <HistoryCard counts title="历史搜索" onPick={search.search} />
       <EmptyView text="搜索社区内容" note={`${hasHistory ? '继续搜索' : '支持'}社区动态、作品和标签`} />
     </div>
   );
@@ -71,6 +71,7 @@ function Found({ search: { found } }: { search: CommunitySearchController }) {
           </p>
         )
       }
+      failureNote="稍后再试或换个关键词"
       empty={<EmptyView text="没有找到相关内容" note="换个关键词或使用更短的词试试" />}
     />
   );

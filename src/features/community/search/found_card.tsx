@@ -14,9 +14,10 @@ const open = ({ isNovel, thread: { hash } }: CommunitySearchItem): void => {
 
 /** What was found, and whether it has to be paid for. */
 function TypePill({ item }: { item: CommunitySearchItem }) {
-  const { isNovel, isPaid, isUnlocked, contentLocked, displayPriceText } = item;
+  const { isNovel, isPaid, isUnlocked, contentLocked, displayPriceText, thread } = item;
+  const isOpen = useMark(`bought thread ${thread.hash}`, isUnlocked || !contentLocked);
   if (!isNovel) return <span className={styles.post}>帖子</span>;
-  if (isPaid && !isUnlocked && contentLocked) return <span className={styles.locked}>付费 {displayPriceText}</span>;
+  if (isPaid && !isOpen) return <span className={styles.locked}>付费 {displayPriceText}</span>;
   return <span className={styles.novel}>{isPaid ? '已解锁' : '小说'}</span>;
 }
 

@@ -49,7 +49,7 @@ export function AIMinePage() {
   useEffect(
     () =>
       visible.subscribe(() => {
-        if (visible.value) for (const list of lists) void list.refresh();
+        if (visible.value) for (const list of lists) void list.renew();
       }),
     [lists, visible],
   );
