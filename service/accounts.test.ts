@@ -170,10 +170,8 @@ it('takes a picture, a whole video and a video in parts', async () => {
   expect((await phone.call('/video/upload_complete', { md5, chunk_count: 2 })).code).toBe(-1);
   expect((await part(0, 'fil')).code).toBe(1);
   expect((await phone.call('/video/upload_complete', { md5, chunk_count: 2 })).data.md5).toBe(md5);
-  const publish = { title: '第一支短片', category: -1, md5, tags: ['日常'], price: 0, preview_time: 30 };
+  const publish = { title: '一', category: -1, md5, tags: ['日常'], price: 0, preview_time: 30 };
   expect((await phone.call('/video/add', publish)).code).toBe(1);
   expect((await phone.call('/video/add', publish)).code).toBe(902);
-  expect((await phone.call('/video/my', { long: false })).data.list).toMatchObject([
-    { title: '第一支短片', check: -1 },
-  ]);
+  expect((await phone.call('/video/my', { long: false })).data.list).toMatchObject([{ title: '一', check: -1 }]);
 });

@@ -209,7 +209,7 @@ function publish(call: Call) {
     category,
     media: media.map((each) => (isFilm(each) ? { ...each, image: imageOf('covers/cloud-sail') } : each)),
     tags,
-    title: params.text('title').slice(0, 100),
+    title: [...params.text('title')].slice(0, 255).join(''),
   });
   return {};
 }

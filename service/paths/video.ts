@@ -125,7 +125,7 @@ function publish({ account, params, world, now }: Call) {
   const title = params.text('title');
   const isLong = params.int('category') !== SHORT;
   const price = params.int('price');
-  if (title.length < 2 || title.length > 100) throw new Refusal(Code.wrongParameter, '标题长度须为2到100个字');
+  if (title.trim() === '' || [...title].length > 255) throw new Refusal(Code.wrongParameter, '标题长度须为1到255个字');
   if (price < 0 || price > 1_000_000) throw new Refusal(Code.wrongParameter, '价格有误');
   const md5 = params.text('md5');
   const file = account.uploads.get(md5);

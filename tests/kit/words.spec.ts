@@ -47,6 +47,11 @@ test('an input method composes undisturbed, and the limit holds', async ({ page,
   await value('');
   await keys.send('Input.insertText', { text: '你好' });
   await value('你好');
+  await page.keyboard.press('Control+a');
+  await keys.send('Input.insertText', { text: '第一行\n第二行' });
+  await value('第一行\n第二行');
+  await page.keyboard.press('Control+a');
+  await page.keyboard.type('你好');
   await page.keyboard.press('Enter');
   await page.keyboard.type('x'.repeat(50));
   await value(`你好\n${'x'.repeat(37)}`);

@@ -1,5 +1,5 @@
 import { CircleDollarSign, Clapperboard, Info, Smartphone, Tag, Timer } from 'lucide-react';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { WakelockOwner } from '@/core/services/device/screen';
@@ -83,6 +83,10 @@ function Preview({ form }: PartProps) {
   const entry = useEntry();
   const { isShort, duration, isPublishing } = useStore(form);
   const player = useOwned(() => new LongFormVideoController({ path: form.file, controls: 'bar' }));
+  const frame = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (isPublishing) frame.current!.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  }, [isPublishing]);
   useEffect(() => {
     player.ready.then(
       () => {
@@ -95,7 +99,7 @@ function Preview({ form }: PartProps) {
   }, [player, form, entry]);
   return (
     <Card className={styles.preview}>
-      <div className={styles.frame}>
+      <div ref={frame} className={styles.frame}>
         <LongFormVideoView player={player} />
         {isPublishing && (
           <div className={styles.over} data-theme="dark">

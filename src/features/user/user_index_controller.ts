@@ -1,6 +1,5 @@
 import type { Routes } from '@/core/router/routes';
 import { UserAPI } from '@/core/services/api/api_user';
-import { readPerson } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { rowsOf } from '@/core/utils/rows_of';
 import { User } from '@/domain/models/user';
@@ -45,8 +44,8 @@ export class UserIndexController extends BasePageController<UserIndexState> {
   readonly load = async (): Promise<void> => {
     this.set({ failure: undefined });
     const { code, data, error } = await UserAPI.getExtInfo(this.id);
-    const [user] = code === 1 ? rowsOf([data?.user], readPerson, '用户信息') : [];
-    if (user) this.set({ user });
+    const [user] = code === 1 ? rowsOf([data?.user], User.fromJson, '用户信息') : [];
+    if (user && user.id > 0) this.set({ user });
     else if (this.state.user) ToastService.error(error || '用户信息加载失败');
     else this.set({ failure: error || '用户信息加载失败' });
   };

@@ -23,6 +23,11 @@ it.each([
   );
 });
 
+it('draws the gift of a reward itself, and keeps the sign', () => {
+  const [gift, words] = splitEmoji('🎁 打赏了 ¥6.66');
+  expect([gift, words]).toEqual([{ code: '🎁', file: 'images/emoji/107.png', name: '礼物' }, ' 打赏了 ¥6.66']);
+});
+
 it.each([
   ['ab[12]', 6, 'ab[12]'],
   ['ab[12]', 5, 'ab'],

@@ -10,9 +10,13 @@ export const EmojiUitl = {
 /** One that the client itself uses. */
 export const emojiNamed = (name: string): Emoji => emojiList.find((emoji) => emoji.name === name)!;
 
+/** Comments on rewards begin with it, and not every phone has a picture for it. */
+const gift = '🎁';
+byCode.set(gift, { ...emojiNamed('礼物'), code: gift });
+
 /** Cuts a text into its emoji and what stands between them; brackets with anything else in them are plain text. */
 export function splitEmoji(text: string): (string | Emoji)[] {
-  const parts = text.split(/(\[[^[\]]{1,3}\])/);
+  const parts = text.split(/(\[[^[\]]{1,3}\]|🎁)/);
   const found = parts.map((part) => byCode.get(part) ?? part);
   return found.filter((part) => part !== '');
 }

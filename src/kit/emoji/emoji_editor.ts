@@ -1,6 +1,6 @@
 import type { ClipboardEvent, RefObject } from 'react';
 import { cutEmojiText } from './emoji_codes';
-import { cursorIn, fill, hasBareCode, htmlOf, putCursor, textIn, textOf } from './emoji_field';
+import { cursorIn, fill, hasBareCode, hasBlocks, htmlOf, putCursor, textIn, textOf } from './emoji_field';
 
 interface EmojiEditorOptions {
   onChange: (text: string) => void;
@@ -45,7 +45,7 @@ export class EmojiEditor {
     if (next.length > maxLength) {
       next = cutEmojiText(next, maxLength);
       this.write(next, Math.min(at, next.length));
-    } else if (hasBareCode(element)) this.write(next, at);
+    } else if (hasBareCode(element) || hasBlocks(element)) this.write(next, at);
     element.dataset.empty = String(next === '');
     if (next === this.text) return;
     this.text = next;

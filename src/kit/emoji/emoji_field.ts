@@ -1,9 +1,16 @@
 import { splitEmoji } from './emoji_codes';
 
+const isBlock = (node: Node | null): boolean => node !== null && /^(DIV|P)$/.test(node.nodeName);
+
+/** The engine puts a paragraph that it makes by itself into a block of its own. */
+export const hasBlocks = (root: HTMLElement): boolean => [...root.childNodes].some(isBlock);
+
 /** The text that nodes stand for. */
 export function textOf(root: Node): string {
   let text = '';
   for (const node of root.childNodes) {
+    const beginsLine = isBlock(node) || isBlock(node.previousSibling);
+    if (beginsLine && text !== '' && !text.endsWith('\n')) text += '\n';
     if (node instanceof Text) text += node.data.replaceAll('\u00a0', ' ');
     else if (node instanceof HTMLElement && node.dataset.code) text += node.dataset.code;
     else text += node.nodeName === 'BR' ? '\n' : textOf(node);

@@ -14,8 +14,8 @@ export const openNotice = (notice: Announcement): Entry =>
   navigator.open({
     kind: 'dialog',
     name: 'notice',
-    // The advertisement, whose place it takes for that time, has dimmed the page already.
-    shade: navigator.stack.at(-1)?.name === 'popup_ad' ? 0 : undefined,
+    // What it takes the place of for that time has dimmed the page already.
+    shade: ['popup_ad', 'update'].includes(navigator.top?.name ?? '') ? 0 : undefined,
     view: (entry) => <NoticeDialog notice={notice} entry={entry} />,
   });
 

@@ -177,7 +177,7 @@ test('records read both kinds of time, the newer first', () => {
   expect([bought({ bought_count: 5 }), bought({ is_whole_bought: '1' })]).toEqual(['已购5集', '已购整部']);
 });
 
-test('a recommended drama without tags takes those of its detail', () => {
+test('a recommended drama takes what it lacks from its detail: tags, author and price', () => {
   const items = AiDramaBannerItem.parseList([
     { drama_id: 1, cover: 'a', tags: ['江湖'] },
     { drama_id: 1, cover: 'b' },
@@ -188,8 +188,9 @@ test('a recommended drama without tags takes those of its detail', () => {
     [1, 'a'],
     [3, 'c'],
   ]);
-  const detail = drama({ tags: ['科幻'], author: { user_id: 2, user_name: '阿岚' } });
+  const detail = drama({ pay_mode: 2, tags: ['科幻'], author: { user_id: 2, user_name: '阿岚' } });
   const cards = items.map((item) => AiDramaBannerItem.toCardDrama(item, detail));
   expect(cards.map(({ tags }) => tags)).toEqual([['江湖'], ['科幻']]);
-  expect(cards.map(AiDrama.isPaid)).toEqual([false, false]);
+  expect(cards.map(AiDrama.isPaid)).toEqual([true, true]);
+  expect(AiDrama.isPaid(AiDramaBannerItem.toCardDrama(items[0]!))).toBe(false);
 });

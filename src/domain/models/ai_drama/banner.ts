@@ -30,6 +30,14 @@ export const AiDramaBannerItem = {
   /** The entry as a card, completed by what the drama's detail says. */
   toCardDrama({ drama, hasTags }: AiDramaBannerItem, detail?: AiDrama): AiDrama {
     const told = hasTags ? drama : (detail ?? drama);
-    return { ...drama, tags: told.tags, tagIds: told.tagIds, author: drama.author ?? detail?.author };
+    const { hasPayMode, payMode } = detail ?? drama;
+    return {
+      ...drama,
+      hasPayMode,
+      payMode,
+      tags: told.tags,
+      tagIds: told.tagIds,
+      author: drama.author ?? detail?.author,
+    };
   },
 };

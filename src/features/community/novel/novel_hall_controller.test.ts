@@ -20,4 +20,12 @@ it('a shelf that cannot be loaded does not show the chapters of the last one', a
   hall.switchShelf(2);
   await vi.waitFor(() => expect(entries.state.failure).toBe('小说内容加载失败，请稍后再试'));
   expect(entries.state.items).toEqual([]);
+  await client.door.clearRules();
+});
+
+it('another shelf is searched for what stands in the field', () => {
+  const hall = new NovelHallController(undefined);
+  hall.type('长夜灯 ');
+  hall.switchShelf(2);
+  expect(hall.state).toEqual({ shelf: 2, text: '长夜灯 ', keyword: '长夜灯' });
 });

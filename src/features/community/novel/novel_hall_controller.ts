@@ -6,6 +6,9 @@ import { PagedList } from '@/kit/paged/paged_list';
 
 interface NovelHallState {
   shelf: NovelShelf;
+  /** In the field. */
+  text: string;
+  /** What the chapters were searched for. */
   keyword: string;
 }
 
@@ -31,17 +34,20 @@ export class NovelHallController extends Store<NovelHallState> {
     private board: number | undefined,
     keyword = '',
   ) {
-    super({ shelf: NovelShelf.all, keyword });
+    super({ shelf: NovelShelf.all, text: keyword, keyword });
   }
 
+  readonly type = (text: string): void => this.set({ text });
+
+  /** What was typed is looked for there. */
   readonly switchShelf = (shelf: NovelShelf): void => {
     HapticService.selectionClick();
     this.set({ shelf });
-    void this.entries.restart();
+    this.search();
   };
 
-  readonly search = (text: string): void => {
-    this.set({ keyword: text.trim() });
+  readonly search = (text = this.state.text): void => {
+    this.set({ text, keyword: text.trim() });
     void this.entries.restart();
   };
 

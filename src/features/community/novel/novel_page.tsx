@@ -1,7 +1,8 @@
 import { Search, X } from 'lucide-react';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
+import { useStore } from '@/core/state/use_store';
 import { anyText, isObject, looseInt } from '@/domain/parse';
 import { BackButton } from '@/kit/widgets/back_button';
 import { IconButton } from '@/kit/widgets/button';
@@ -45,10 +46,8 @@ export function NovelPage({ args }: PageProps) {
 }
 
 function Field({ controller }: { controller: NovelHallController }) {
-  const [text, setText] = useState(controller.state.keyword);
+  const text = useStore(controller, (state) => state.text);
   const field = useRef<HTMLInputElement>(null);
-  // An empty result offers to clear the search.
-  useEffect(() => controller.subscribe(() => setText(controller.state.keyword)), [controller]);
   const search = (wanted: string) => {
     controller.search(wanted);
     field.current?.blur();
@@ -65,7 +64,7 @@ function Field({ controller }: { controller: NovelHallController }) {
         autoComplete="off"
         placeholder="搜索小说标题、正文、社区内容"
         value={text}
-        onChange={(event) => setText(event.target.value)}
+        onChange={(event) => controller.type(event.target.value)}
         onKeyDown={(event) => {
           if (event.key === 'Enter' && !event.nativeEvent.isComposing) search(text);
         }}

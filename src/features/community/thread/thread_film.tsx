@@ -10,7 +10,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { Spinner } from '@/kit/widgets/spinner';
 import { BigPlay } from '@/shared/player/controls/big_play';
 import { ControlBar } from '@/shared/player/controls/control_bar';
-import { Film, type FilmSource } from '@/shared/player/film';
+import { Film, type FilmSource, filmGone } from '@/shared/player/film';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { filmCover, filmHash } from '@/shared/threads/thread_media';
@@ -38,7 +38,7 @@ const makePlayer = (path: string, startPosition: number) => new LongFormVideoCon
 /** Plays where it stands, and in full screen from there on. */
 function FilmBox({ thread, source }: { thread: Thread; source: FilmSource }) {
   const film = useOwned(() => new Film(source, makePlayer));
-  const { player } = useStore(film);
+  const { player, isGone } = useStore(film);
   const coverRatio = useRef<number>(undefined);
   useEffect(() => {
     void film.prepare();
@@ -56,9 +56,15 @@ function FilmBox({ thread, source }: { thread: Thread; source: FilmSource }) {
     return (
       <div className={styles.film}>
         {cover}
-        <span className={styles.waiting} role="status" aria-label="加载中">
-          <Spinner size={28} />
-        </span>
+        {isGone ? (
+          <span className={styles.waiting} role="alert">
+            {filmGone}
+          </span>
+        ) : (
+          <span className={styles.waiting} role="status" aria-label="加载中">
+            <Spinner size={28} />
+          </span>
+        )}
       </div>
     );
   return (

@@ -29,6 +29,7 @@ export function ThreadEditPage() {
   const publisher = useOwned(() => new ThreadPublisher(form));
   const keyboard = useEmojiKeyboard();
   const words = useRef<EmojiInputHandle>(null);
+  const isPublishing = useStore(form, (state) => state.isPublishing);
   useEffect(() => {
     entry.backGuard = () => form.mayLeave();
   }, [entry, form]);
@@ -51,12 +52,12 @@ export function ThreadEditPage() {
       leave="cross"
       scrolls={false}
       actions={
-        <Button size="small" className={styles.publish} onClick={publish}>
+        <Button size="small" busy={isPublishing} className={styles.publish} onClick={publish}>
           发布
         </Button>
       }
     >
-      <div className={styles.form} onPointerDown={touchBeside}>
+      <div className={styles.form} inert={isPublishing} onPointerDown={touchBeside}>
         <Board form={form} />
         <Title form={form} onPress={keyboard.close} />
         <Words form={form} input={words} onPress={keyboard.close} />
