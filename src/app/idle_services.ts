@@ -1,4 +1,5 @@
 import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
+import { ServerConfig } from '@/core/globals/server_config';
 import { M3u8FileCleaner } from '@/core/playback/m3u8_file_cleaner';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
@@ -11,6 +12,7 @@ import { PerformanceMonitorService } from '@/core/services/monitoring/performanc
 import { appLog } from '@/core/utils/log_service';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
+import { removePackages } from '@/shared/update/packages';
 import { AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
 import { AppModules } from './di/app_modules';
@@ -30,6 +32,7 @@ export async function startIdleServices(): Promise<void> {
   await MonitoringManager.instance.initialize();
   const { channel, envName } = await AppInitializer.instance.initialize();
   void M3u8FileCleaner.cleanupStale();
+  void removePackages(ServerConfig.appVersion).catch(() => {});
   appLog(`[启动优化] AppInitializer 完成: channel=${channel}, env=${envName}`);
   await VideoPlayerOptimizer.instance.initialize();
   appLog('[启动优化] 视频优化器 V1 初始化完成');

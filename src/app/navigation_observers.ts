@@ -2,14 +2,20 @@ import type { Entry, NavigationObserver } from '@/core/router/navigator';
 import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 
-function visit(entry: Entry, previous: Entry | undefined): string {
-  const page = entry.name || 'unknown';
-  CrashReportService.instance.recordPageView(page, { previousRoute: previous?.name });
-  return page;
-}
+const nameOf = (entry: Entry | undefined): string => entry?.name || 'unknown';
+
+/** A report of an error names the page that the person sees. */
+const visit = (entry: Entry | undefined, previous: Entry | undefined): void =>
+  CrashReportService.instance.recordPageView(nameOf(entry), { previousRoute: previous?.name });
 
 /** Counts the pages that people open and how long they stay. */
 export const pageAnalytics: NavigationObserver = {
-  didPush: (entry, below) => PerformanceMonitorService.instance.startPageTracking(visit(entry, below)),
-  didPop: (entry, below) => PerformanceMonitorService.instance.endPageTracking(visit(entry, below)),
+  didPush(entry, below) {
+    visit(entry, below);
+    PerformanceMonitorService.instance.startPageTracking(nameOf(entry));
+  },
+  didPop(entry, below) {
+    visit(below, entry);
+    PerformanceMonitorService.instance.endPageTracking(nameOf(entry));
+  },
 };

@@ -4,6 +4,7 @@ import { host } from '@/platform/host';
 import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { removePackages } from './packages';
 import { UpdateController } from './update_controller';
 
 let client: InProcess;
@@ -58,6 +59,20 @@ test.each([
   expect(installed).toEqual([]);
   await update.act();
   expect(phone.record.at(-1)).toMatchObject({ kind: 'open_outside', value: client.service + from });
+});
+
+test('packages of earlier updates go with the next download, and with a start after the installation', async () => {
+  const names = async () => (await host.files.list('/external')).map(({ name }) => name).sort();
+  const keep = async (...versions: string[]) => {
+    for (const version of versions) await host.files.write(`/external/update_${version}.apk`, 'a package');
+  };
+  await keep('1.9.0', '2.0.0', '2.1.0');
+  await removePackages('2.0.0');
+  expect(await names()).toEqual(['update_2.1.0.apk']);
+  await keep('1.9.0');
+  await client.door.post('release', { version: '2.0.0' });
+  await offer().act();
+  expect(await names()).toEqual(['update_2.0.0.apk']);
 });
 
 test('who refuses the installer can still load the package by hand', async () => {

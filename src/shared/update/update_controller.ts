@@ -6,6 +6,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { openOutside } from '@/kit/web/open_outside';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
+import { packageDirectory, packageOf, removePackages } from './packages';
 
 /** A new version, what it brings and where its package is. */
 export interface Update {
@@ -23,7 +24,6 @@ interface UpdateState {
   progress: number;
 }
 
-const directory = '/external';
 const timeout = 60_000;
 /** Phones before this one ask for the right to store files. */
 const firstWithOwnStorage = 29;
@@ -66,17 +66,17 @@ export class UpdateController extends Store<UpdateState> {
   }
 
   private get file(): string {
-    return `${directory}/update_${this.update.version}.apk`;
+    return packageOf(this.update.version);
   }
 
   /** Answers why there is no package that may be installed. */
   private async download(): Promise<string | undefined> {
     try {
-      await host.files.makeDirectory(directory);
+      await host.files.makeDirectory(packageDirectory);
     } catch {
       return '无法获取存储目录';
     }
-    await host.files.remove(this.file);
+    await removePackages();
     try {
       const { status } = await host.http.request(
         {

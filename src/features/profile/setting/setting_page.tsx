@@ -71,12 +71,16 @@ export function SettingPage() {
             hue="#9160e0"
             title="用户ID"
             value={
-              <>
-                {user?.id ?? 0}
-                <Icon of={Copy} size={15} />
-              </>
+              user ? (
+                <>
+                  {user.id}
+                  <Icon of={Copy} size={15} />
+                </>
+              ) : (
+                '未登录'
+              )
             }
-            onPress={() => void copyId(user?.id ?? 0)}
+            onPress={user && (() => void copyId(user.id))}
           />
           <Row
             icon={Smartphone}
