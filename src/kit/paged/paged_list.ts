@@ -30,7 +30,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   private round = 0;
   /** What was removed while an answer was on its way does not come back with it. */
   private removed: ((item: T) => boolean)[] = [];
-  /** How many times the rows were replaced as a whole. */
+  /** How many times the rows were replaced by others. */
   refreshes = 0;
 
   constructor(private readonly options: PagedOptions<T, Cursor>) {
@@ -69,7 +69,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     }
     this.keys = new Set();
     this.cursor = undefined;
-    this.refreshes++;
+    if (least === 0) this.refreshes++;
     this.take(answer, []);
     return true;
   }

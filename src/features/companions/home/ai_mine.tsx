@@ -1,7 +1,6 @@
 import { Heart, Plus } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { useVisibilityNotifier } from '@/core/router/page';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRole } from '@/domain/models/companion';
@@ -10,6 +9,7 @@ import { CollapsingTabs } from '@/kit/collapsing/collapsing_tabs';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { useRenewWhenSeen } from '@/kit/paged/use_renew_when_seen';
 import { TabPosition } from '@/kit/tabs/tab_position';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
@@ -44,15 +44,6 @@ type Lists = readonly [own: PagedList<AIRole>, collected: PagedList<AIRole>];
 export function AIMinePage() {
   const [at] = useState(() => new TabPosition());
   const [lists] = useState<Lists>(() => [rolesOf(CompanionRepository.own), rolesOf(CompanionRepository.collected)]);
-  const visible = useVisibilityNotifier();
-  // Whatever was made, changed or collected since: on another page, or in another tab.
-  useEffect(
-    () =>
-      visible.subscribe(() => {
-        if (visible.value) for (const list of lists) void list.renew();
-      }),
-    [lists, visible],
-  );
   const create = async () => {
     if (await navigator.push('/ai/role_create')) at.go(0);
   };
@@ -93,6 +84,7 @@ async function remove(role: AIRole, lists: Lists): Promise<void> {
 
 function Roles({ lists, tab, onCreate }: { lists: Lists; tab: number; onCreate: () => void }) {
   const list = lists[tab]!;
+  useRenewWhenSeen(list);
   const isOwn = tab === 0;
   const row = useCallback(
     (role: AIRole | typeof createCard) => {

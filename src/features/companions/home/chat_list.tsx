@@ -1,13 +1,13 @@
 import { ChevronDown, ChevronRight, MessageCircle } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { useVisibilityNotifier } from '@/core/router/page';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRoleTalks, AISession } from '@/domain/models/companion';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { useHold } from '@/kit/fingers/use_hold';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { useRenewWhenSeen } from '@/kit/paged/use_renew_when_seen';
 import { Icon } from '@/kit/widgets/icon';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
@@ -26,7 +26,6 @@ const loading = (
 
 /** Everybody whom the person has talked with. */
 export function AIChatListPage() {
-  const visible = useVisibilityNotifier();
   const [talks] = useState(
     () =>
       new PagedList<AIRoleTalks>({
@@ -38,14 +37,7 @@ export function AIChatListPage() {
         key: ({ role }) => role.id,
       }),
   );
-  // Something may have been said since it was last seen.
-  useEffect(
-    () =>
-      visible.subscribe(() => {
-        if (visible.value) void talks.refresh();
-      }),
-    [talks, visible],
-  );
+  useRenewWhenSeen(talks);
   return (
     <Scaffold title={<span className={styles.title}>聊天</span>} scrolls={false} leave="none">
       <PagedListView

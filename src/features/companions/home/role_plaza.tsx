@@ -19,7 +19,8 @@ export function AIRoleListPage() {
   const open = useCallback(
     async (role: AIRole) => {
       await navigator.push('/ai/role_detail', role);
-      void plaza.renew(role);
+      // Whether it was collected, and by how many, may have changed.
+      void plaza.roles.renew();
     },
     [plaza],
   );

@@ -48,12 +48,6 @@ export class RolePlazaController extends Store<PlazaState> {
     });
   }
 
-  /** Whether a role was collected, and by how many, may have changed; everybody else keeps their place. */
-  async renew({ id }: AIRole): Promise<void> {
-    const known = await CompanionRepository.detail(id).catch(() => undefined);
-    if (known) this.roles.replace((role) => (role.id === id ? known : role));
-  }
-
   choose(change: Pick<Partial<PlazaState>, 'tag' | 'relationship'>): void {
     this.set(change);
     void this.roles.restart();

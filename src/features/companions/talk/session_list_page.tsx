@@ -1,8 +1,8 @@
 import { ChevronRight, Plus, Trash2 } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
-import { type PageProps, useVisibilityNotifier } from '@/core/router/page';
+import type { PageProps } from '@/core/router/page';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRole, AISession } from '@/domain/models/companion';
@@ -11,6 +11,7 @@ import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { useRenewWhenSeen } from '@/kit/paged/use_renew_when_seen';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -29,7 +30,6 @@ type Sessions = PagedList<AISession>;
 /** All conversations with one companion. */
 export function AISessionListPage({ args: role }: PageProps<AIRole>) {
   const errand = useErrand();
-  const visible = useVisibilityNotifier();
   const [sessions] = useState<Sessions>(
     () =>
       new PagedList<AISession>({
@@ -42,13 +42,7 @@ export function AISessionListPage({ args: role }: PageProps<AIRole>) {
         key: ({ session_id }) => session_id,
       }),
   );
-  useEffect(
-    () =>
-      visible.subscribe(() => {
-        if (visible.value) void sessions.refresh();
-      }),
-    [sessions, visible],
-  );
+  useRenewWhenSeen(sessions);
   const begin = async () => {
     const isFree = await ensureAIAccess(errand, `开通 AI 女友权益后即可继续和 ${role.nickname} 发起新聊天`);
     if (isFree && !sessions.disposed) void navigator.push('/ai/chat', { role });

@@ -6,6 +6,7 @@ import { VideoModel } from '@/domain/models/video';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { useRenewWhenSeen } from '@/kit/paged/use_renew_when_seen';
 import { showPublishMenu } from './publish_menu';
 import { ThreadWorkCard } from './thread_work_card';
 import { VideoWorkCard } from './video_work_card';
@@ -31,6 +32,7 @@ const drawThread = (thread: Thread) => <ThreadWorkCard thread={thread} />;
 
 function MyVideos({ long }: { long: boolean }) {
   const [list] = useState(() => videosOf(long));
+  useRenewWhenSeen(list);
   const emptyText = long ? '还没有发布长视频' : '还没有发布短视频';
   return (
     <PagedListView
@@ -46,6 +48,7 @@ function MyVideos({ long }: { long: boolean }) {
 
 function MyThreads() {
   const [list] = useState(threads);
+  useRenewWhenSeen(list);
   return (
     <PagedListView
       list={list}
