@@ -7,7 +7,7 @@ const snow = { motes: [0.5, 0.09, -2, 0.4], tint: [0.75, 0.8, 0.9] };
 const stars = { motes: [0.35, 0.035, 0, 0], tint: [0.5, 0.55, 0.7] };
 const bubbles = { motes: [0.14, 0.07, -0.8, 0.3], tint: [0.25, 0.45, 0.5] };
 const petals = { motes: [0.12, 0.08, -1.2, 0.5], tint: [0.6, 0.25, 0.35] };
-/** Posters stand for whole episodes. */
+/** These stand for whole episodes. */
 const scene = { closer: 0.1 };
 const steam = (x, y, width = 0.3) => ({ steam: [x, y, width, 0.5] });
 
@@ -52,43 +52,43 @@ export const list = [
   { name: 'dunes_tall', picture: 'tall/dunes', sound: 'balloons', ...view, ...dust },
   { name: 'milky_way_tall', picture: 'tall/milky-way', sound: 'aurora', ...view, ...stars },
   { name: 'cloud_night', picture: 'tall/cloud-night', sound: 'cloud_sail', ...view, ...stars },
-  { name: 'scene_palace_snow', picture: 'posters/palace-snow', sound: 'snow_street', ...view, ...snow, ...scene },
-  { name: 'scene_platform', picture: 'posters/platform', sound: 'window_seat', ...view, flicker: 0.5, ...scene },
-  { name: 'scene_street_lamp', picture: 'posters/street-lamp', sound: 'snow_street', ...view, ...snow, ...scene },
-  { name: 'scene_planet', picture: 'posters/planet', sound: 'ringed_planet', ...thing, ...stars, ...scene },
-  { name: 'scene_bamboo', picture: 'posters/bamboo', sound: 'kites', ...view, ...dust, ...scene },
+  { name: 'scene_palace_snow', picture: 'scenes/palace-snow', sound: 'snow_street', ...view, ...snow, ...scene },
+  { name: 'scene_platform', picture: 'scenes/platform', sound: 'window_seat', ...view, flicker: 0.5, ...scene },
+  { name: 'scene_street_lamp', picture: 'scenes/street-lamp', sound: 'snow_street', ...view, ...snow, ...scene },
+  { name: 'scene_planet', picture: 'scenes/planet', sound: 'ringed_planet', ...thing, ...stars, ...scene },
+  { name: 'scene_bamboo', picture: 'scenes/bamboo', sound: 'kites', ...view, ...dust, ...scene },
   {
     name: 'scene_lit_window',
-    picture: 'posters/lit-window',
+    picture: 'scenes/lit-window',
     sound: 'wet_window',
     ...view,
     waves: [0.25, 0.004],
     flicker: 0.5,
     ...scene,
   },
-  { name: 'scene_blossom', picture: 'posters/blossom', sound: 'sakura', ...view, ...petals, ...scene },
-  { name: 'scene_mountain_gate', picture: 'posters/mountain-gate', sound: 'balloons', ...view, ...petals, ...scene },
-  { name: 'scene_wheat', picture: 'posters/wheat', sound: 'kites', ...view, waves: [0.4, 0.003], ...dust, ...scene },
-  { name: 'scene_door', picture: 'posters/door', sound: 'cloud_sail', ...view, flicker: 0.3, ...dust, ...scene },
-  { name: 'scene_library', picture: 'posters/library', sound: 'vinyl', ...view, flicker: 0.25, ...dust, ...scene },
+  { name: 'scene_blossom', picture: 'scenes/blossom', sound: 'sakura', ...view, ...petals, ...scene },
+  { name: 'scene_mountain_gate', picture: 'scenes/mountain-gate', sound: 'balloons', ...view, ...petals, ...scene },
+  { name: 'scene_wheat', picture: 'scenes/wheat', sound: 'kites', ...view, waves: [0.4, 0.003], ...dust, ...scene },
+  { name: 'scene_door', picture: 'scenes/door', sound: 'cloud_sail', ...view, flicker: 0.3, ...dust, ...scene },
+  { name: 'scene_library', picture: 'scenes/library', sound: 'vinyl', ...view, flicker: 0.25, ...dust, ...scene },
   {
     name: 'scene_neon_alley',
-    picture: 'posters/neon-alley',
+    picture: 'scenes/neon-alley',
     sound: 'wet_window',
     ...view,
     waves: [0.35, 0.004],
     flicker: 0.4,
     ...scene,
   },
-  { name: 'scene_low_tide', picture: 'posters/low-tide', sound: 'dusk', ...view, waves: [0.42, 0.004], ...scene },
+  { name: 'scene_low_tide', picture: 'scenes/low-tide', sound: 'dusk', ...view, waves: [0.42, 0.004], ...scene },
   {
     name: 'scene_moon_boat',
-    picture: 'posters/moon-boat',
+    picture: 'scenes/moon-boat',
     sound: 'aurora',
     ...view,
     waves: [0.4, 0.004],
     ...stars,
     ...scene,
   },
-  { name: 'scene_city_lights', picture: 'posters/city-lights', sound: 'night_drive', ...thing, flicker: 0.5, ...scene },
+  { name: 'scene_city_lights', picture: 'scenes/city-lights', sound: 'night_drive', ...thing, flicker: 0.5, ...scene },
 ];

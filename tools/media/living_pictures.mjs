@@ -5,26 +5,31 @@
 //   node tools/media/living_pictures.mjs whale      only this one, drawn anew
 //
 // Needs ffmpeg and Chromium on the PATH (CHROMIUM=program takes another browser).
-import { spawn } from 'node:child_process';
+import { execFileSync, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { copyFileSync, existsSync, mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { chromium } from 'playwright';
 import { list } from './living_list.mjs';
 
 const here = dirname(fileURLToPath(import.meta.url));
 const media = join(here, '../../service/media');
 const FPS = 30;
 const SECONDS = 12;
-/** Posters are smaller. */
-const limit = (name) => (name.startsWith('scene_') ? 135_000 : 185_000);
-const SIZES = { covers: [640, 360], tall: [360, 640], posters: [360, 480] };
+/** Upright films fill the whole screen, wide ones a third of it. */
+const KINDS = {
+  covers: { size: [640, 360], most: 185_000 },
+  tall: { size: [540, 960], most: 460_000 },
+  scenes: { size: [540, 960], most: 460_000 },
+};
+/** Bytes of the first seconds, which somebody on a slow line waits for. */
+const FIRST = 70_000;
 
 /** Runs in the page: draws one frame after the other and posts its pixels. */
 async function film({ shader, width, height, frames, look }) {
+  const post = (path, body) => fetch(path, { method: 'POST', body });
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
   const gl = canvas.getContext('webgl2', { preserveDrawingBuffer: true });
   const program = gl.createProgram();
@@ -68,9 +73,10 @@ async function film({ shader, width, height, frames, look }) {
       gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels.subarray(at * bytes, (at + 1) * bytes));
     }
     await sent;
-    sent = fetch('/frame', { method: 'POST', body: pixels });
+    sent = post('/frame', pixels);
   }
   await sent;
+  await post('/end');
 }
 
 const run = async (...args) => {
@@ -81,7 +87,16 @@ const run = async (...args) => {
   if (code) throw new Error(`ffmpeg ended with ${code}`);
 };
 
-/** The best quality that fits. */
+/** Bytes of the pictures up to the second keyframe. */
+function firstPart(file) {
+  const shown = ['-show_entries', 'packet=size,flags', '-of', 'csv=p=0', file];
+  const packets = execFileSync('ffprobe', ['-v', 'error', '-select_streams', 'v', ...shown], { encoding: 'utf8' });
+  const rows = packets.trim().split('\n');
+  const end = rows.findIndex((row, at) => at && row.includes('K'));
+  return rows.slice(0, end).reduce((sum, row) => sum + Number.parseInt(row, 10), 0);
+}
+
+/** The best quality that fits, as a whole and in the first part. */
 async function encode(frames, sound, target, most) {
   const heard = ['-stream_loop', -1, '-i', join(media, 'clips', `${sound}.mp4`), '-map', '0:v', '-map', '1:a'];
   const keys = `keyint=${FPS * 2}:min-keyint=${FPS * 2}:scenecut=0:open-gop=0:aq-mode=3`;
@@ -89,60 +104,77 @@ async function encode(frames, sound, target, most) {
   const audio = ['-af', fades, '-c:a', 'aac', '-b:a', '32k', '-ac', 1, '-ar', 44100, '-t', SECONDS];
   const video = ['-c:v', 'libx264', '-preset', 'slow', '-profile:v', 'main', '-pix_fmt', 'yuv420p'];
   const part = `${frames}.mp4`;
-  for (let crf = 28; ; crf += 2) {
-    const quality = ['-crf', crf, '-x264-params', keys];
+  for (let crf = 26, share = 0.8; ; ) {
+    const quality = ['-crf', crf, '-x264-params', `${keys}:zones=0,${FPS * 2 - 1},b=${share.toFixed(2)}`];
     await run('-i', frames, ...heard, ...video, ...quality, ...audio, '-movflags', '+faststart', part);
-    if (statSync(part).size <= most || crf >= 42) break;
+    const first = firstPart(part);
+    const over = Math.log2(statSync(part).size / most);
+    // Six steps halve the size.
+    if (over > 0 && crf < 42) crf += Math.ceil(over * 6);
+    else if (first > FIRST && share > 0.3) share *= (0.95 * FIRST) / first;
+    else break;
   }
   copyFileSync(part, target);
 }
 
-async function draw(page, origin, current, { name, picture, sound, ...look }) {
-  const [width, height] = SIZES[picture.split('/')[0]];
+/** What the browser asks for and sends while it draws. */
+async function answer(request, response, { page, picture, encoder, ended }) {
+  if (request.url === '/picture') return response.end(readFileSync(picture));
+  if (request.url === '/frame')
+    for await (const part of request) if (!encoder.stdin.write(part)) await once(encoder.stdin, 'drain');
+  if (request.url === '/end') ended();
+  response.writeHead(200, { 'content-type': 'text/html' }).end(request.method === 'GET' ? page : '');
+}
+
+/** A browser of its own, since one that is remote-controlled repeats every frame to whoever controls it. */
+async function show(job) {
+  const server = createServer((request, response) => answer(request, response, job));
+  await new Promise((done) => server.listen(0, '127.0.0.1', done));
+  const profile = mkdtempSync(join(tmpdir(), 'living-browser-'));
+  // Mesa's software OpenGL is twice as fast as the browser's own.
+  const gl = ['--use-gl=angle', '--use-angle=gl-egl', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'];
+  const args = ['--headless', '--no-sandbox', '--no-first-run', `--user-data-dir=${profile}`, ...gl];
+  const address = `http://127.0.0.1:${server.address().port}/`;
+  const browser = spawn(process.env.CHROMIUM ?? 'chromium', [...args, address], { stdio: 'ignore' });
+  const gone = once(browser, 'exit');
+  await Promise.race([job.end, gone]);
+  browser.kill();
+  await gone;
+  server.close();
+  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+}
+
+async function draw({ name, picture, sound, ...look }) {
+  const { size, most } = KINDS[picture.split('/')[0]];
+  const [width, height] = size;
   const folder = mkdtempSync(join(tmpdir(), 'living-'));
   const frames = join(folder, 'frames.mkv');
   const raw = ['-f', 'rawvideo', '-pix_fmt', 'rgba', '-s', `${width}x${height}`, '-r', FPS, '-i', '-'];
   const kept = ['-vf', 'vflip', '-c:v', 'libx264', '-preset', 'ultrafast', '-qp', 8, '-pix_fmt', 'yuv420p', frames];
-  const keeper = spawn('ffmpeg', ['-v', 'error', '-y', ...raw, ...kept].map(String), {
+  const encoder = spawn('ffmpeg', ['-v', 'error', '-y', ...raw, ...kept].map(String), {
     stdio: ['pipe', 'inherit', 'inherit'],
   });
-  current.picture = join(media, `${picture}.webp`);
-  current.encoder = keeper;
+  const shader = readFileSync(join(here, 'living.glsl'), 'utf8');
+  const job = JSON.stringify({ shader, width, height, frames: FPS * SECONDS, look });
+  const page = `<!doctype html><meta charset="utf-8"><script>(${film})(${job})</script>`;
+  let ended;
+  const end = new Promise((done) => {
+    ended = done;
+  });
   try {
-    await page.goto(origin);
-    const shader = readFileSync(join(here, 'living.glsl'), 'utf8');
-    await page.evaluate(film, { shader, width, height, frames: FPS * SECONDS, look });
-    keeper.stdin.end();
-    await once(keeper, 'close');
-    await encode(frames, sound, join(media, 'clips', `${name}.mp4`), limit(name));
+    await show({ page, picture: join(media, `${picture}.webp`), encoder, end, ended });
+    encoder.stdin.end();
+    await once(encoder, 'close');
+    await encode(frames, sound, join(media, 'clips', `${name}.mp4`), most);
   } finally {
     rmSync(folder, { recursive: true });
   }
 }
 
 const wanted = process.argv.slice(2);
-const current = {};
-const server = createServer(async (request, response) => {
-  if (request.method === 'POST') {
-    for await (const part of request)
-      if (!current.encoder.stdin.write(part)) await once(current.encoder.stdin, 'drain');
-    response.end();
-  } else if (request.url === '/picture') response.end(readFileSync(current.picture));
-  else response.writeHead(200, { 'content-type': 'text/html' }).end('<title>film</title>');
-});
-await new Promise((done) => server.listen(0, '127.0.0.1', done));
-// Mesa's software OpenGL is twice as fast as the browser's own.
-const args = ['--use-gl=angle', '--use-angle=gl-egl', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'];
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium', args });
-try {
-  const page = await browser.newPage();
-  for (const clip of list) {
-    const missing = !existsSync(join(media, 'clips', `${clip.name}.mp4`));
-    if (wanted.length ? !wanted.includes(clip.name) : !missing) continue;
-    await draw(page, `http://127.0.0.1:${server.address().port}/`, current, clip);
-    console.log(clip.name);
-  }
-} finally {
-  await browser.close();
-  server.close();
+for (const clip of list) {
+  const missing = !existsSync(join(media, 'clips', `${clip.name}.mp4`));
+  if (wanted.length ? !wanted.includes(clip.name) : !missing) continue;
+  await draw(clip);
+  console.log(clip.name);
 }
