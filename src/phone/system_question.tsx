@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { Glass } from '@/core/router/glass';
 import { useValue } from '@/core/state/use_store';
 import type { SimulatedPhone } from '@/platform/page/phone';
 import type { Question, QuestionKind } from '@/platform/page/questions';
@@ -33,11 +34,15 @@ const surfaces: { [K in QuestionKind]: ComponentType<SurfaceProps<K>> } = {
 /** What the phone's system asks, above everything of the client; the oldest question first. */
 export function SystemQuestion({ phone }: { phone: SimulatedPhone }) {
   const question = useValue(phone.questions)[0];
-  if (!question) return null;
-  const Surface = surfaces[question.kind] as ComponentType<SurfaceProps<QuestionKind>>;
+  const Surface = question && (surfaces[question.kind] as ComponentType<SurfaceProps<QuestionKind>>);
   return (
-    <div className={styles.system} key={question.id} data-testid={`system-${question.kind}`}>
-      <Surface phone={phone} question={question} />
-    </div>
+    <>
+      {Surface && (
+        <div className={styles.system} key={question.id} data-testid={`system-${question.kind}`}>
+          <Surface phone={phone} question={question} />
+        </div>
+      )}
+      <Glass over={question} />
+    </>
   );
 }

@@ -17,10 +17,23 @@ export class Finger {
     return this.move([from], [to], steps, beforeUp);
   }
 
+  async touch(at: Point): Promise<void> {
+    await this.send('touchStart', [at], Date.now());
+    await this.send('touchEnd', [], Date.now());
+  }
+
+  /** Two touches at one place, so many milliseconds apart. */
+  async touchTwice(at: Point, apart: number): Promise<void> {
+    const second = new Promise((resolve) => setTimeout(resolve, apart));
+    await this.touch(at);
+    await second;
+    await this.touch(at);
+  }
+
   async move(from: Point[], to: Point[], steps = 14, beforeUp?: () => Promise<void>): Promise<void> {
     // The glass says when it was touched, however late a busy page hears of it.
     let time = Date.now();
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) => this.touch(type, points, time);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) => this.send(type, points, time);
     await touch('touchStart', from);
     for (let step = 1; step <= steps; step++) {
       const part = step / steps;
@@ -35,7 +48,7 @@ export class Finger {
     await touch('touchEnd', []);
   }
 
-  private async touch(type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[], time: number): Promise<void> {
+  private async send(type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[], time: number): Promise<void> {
     await this.session.send('Input.dispatchTouchEvent', {
       type,
       timestamp: time / 1000,

@@ -34,6 +34,20 @@ test('a replaced page waits beneath its successor until that one has arrived', (
   expect(shown()).toEqual(['/index']);
 });
 
+test('what has closed goes, also when the page that came over it is given up before it arrives', () => {
+  const { navigator } = stackOf('/index');
+  const question = navigator.open({ kind: 'dialog', name: 'ask', view: () => null });
+  question.close();
+  void navigator.push('/my/bindphone');
+  expect(navigator.leaves(question)).toBe(true);
+
+  const old = navigator.top!;
+  old.replace('/msg');
+  expect(navigator.leaves(old)).toBe(false);
+  navigator.top!.close();
+  expect(navigator.leaves(old)).toBe(true);
+});
+
 test('going far back moves only what was seen', () => {
   const { navigator, shown } = stackOf('/index', '/msg', '/setting', '/profile');
   navigator.popUntil((entry) => entry.name === '/index');

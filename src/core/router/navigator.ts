@@ -246,6 +246,13 @@ export class Navigator extends ChangeNotifier {
     return above.some((one) => one.phase === 'here' && one.spec.kind === 'page' && !one.spec.seeThrough);
   }
 
+  /** Whether it is on its way out. A page that was replaced waits beneath its successor until that one has arrived. */
+  leaves(entry: Entry): boolean {
+    if (entry.isOpen || entry.spec.kind !== 'page') return !entry.isOpen;
+    const above = this.entries.slice(this.entries.indexOf(entry) + 1);
+    return !above.some((one) => one.isOpen && one.spec.kind === 'page');
+  }
+
   private add(spec: EntrySpec, before?: Entry): Entry {
     const entry = new Entry(this, ++this.count, spec);
     const place = before ? this.entries.indexOf(before) : this.entries.length;

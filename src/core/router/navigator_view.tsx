@@ -1,5 +1,6 @@
 import { memo, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react';
 import { useValue } from '../state/use_store';
+import { Glass } from './glass';
 import { type Entry, navigator } from './navigator';
 import styles from './navigator_view.module.css';
 import { EntryScope } from './page';
@@ -11,19 +12,20 @@ export function NavigatorView() {
   return (
     <div className={styles.stack}>
       {entries.map((entry) => (
-        <EntryLayer key={entry.id} entry={entry} open={entry.isOpen} hidden={navigator.isHidden(entry)} />
+        <EntryLayer key={entry.id} entry={entry} leaves={navigator.leaves(entry)} hidden={navigator.isHidden(entry)} />
       ))}
+      <Glass over={navigator.top} />
     </div>
   );
 }
 
 interface EntryLayerProps {
   entry: Entry;
-  open: boolean;
+  leaves: boolean;
   hidden: boolean;
 }
 
-const EntryLayer = memo(({ entry, open, hidden }: EntryLayerProps) => {
+const EntryLayer = memo(({ entry, leaves, hidden }: EntryLayerProps) => {
   const { kind, name, dismissible, shade, seeThrough, closesBeside = kind === 'sheet' } = entry.spec;
   const body = useRef<HTMLDivElement>(null);
   const barrier = useRef<HTMLButtonElement>(null);
@@ -44,12 +46,8 @@ const EntryLayer = memo(({ entry, open, hidden }: EntryLayerProps) => {
   }, [entry, kind]);
 
   useLayoutEffect(() => {
-    if (open) return;
-    const above = navigator.entries.slice(navigator.entries.indexOf(entry) + 1);
-    // Whatever is replaced waits beneath its successor until that one has arrived.
-    if (above.some((one) => one.isOpen && one.spec.kind === 'page')) return;
-    void motion.current?.leave().then(() => navigator.gone(entry));
-  }, [entry, open]);
+    if (leaves) void motion.current?.leave().then(() => navigator.gone(entry));
+  }, [entry, leaves]);
 
   return (
     <EntryScope entry={entry}>

@@ -10,6 +10,7 @@ import { Controls, Fields, States } from './controls';
 import { Dialogs } from './dialogs';
 import { Films } from './films';
 import { LateCode } from './late_code';
+import { Layers } from './layers';
 import { Cards, LongList, Skeletons } from './lists';
 import { Money } from './money';
 import { Motion } from './motion';
@@ -40,6 +41,7 @@ export const pages: Record<string, ComponentType> = {
   films: Films,
   tabs: Tabs,
   dialogs: Dialogs,
+  layers: Layers,
   late_code: LateCode,
   advertising: Advertising,
 };

@@ -1,0 +1,32 @@
+import { type CSSProperties, useLayoutEffect, useRef } from 'react';
+
+const doubleTouch = 300;
+const cover: CSSProperties = { position: 'absolute', inset: 0 };
+
+/**
+ * Keeps the second touch of a double one away from what it was not meant for: lies over its place for a moment
+ * each time that something else comes to stand `over` it.
+ */
+export function Glass({ over }: { over: unknown }) {
+  const glass = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change begins anew.
+  useLayoutEffect(() => {
+    const { current } = glass;
+    if (!current) return;
+    current.hidden = false;
+    const timer = setTimeout(() => {
+      current.hidden = true;
+    }, doubleTouch);
+    return () => clearTimeout(timer);
+  }, [over]);
+  // A touch that begins here makes no click, also when the glass goes before the finger; the focus stays.
+  return (
+    <div
+      ref={glass}
+      aria-hidden
+      style={cover}
+      onTouchEnd={(event) => event.preventDefault()}
+      onMouseDown={(event) => event.preventDefault()}
+    />
+  );
+}
