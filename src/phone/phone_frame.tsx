@@ -11,11 +11,11 @@ import {
   useState,
 } from 'react';
 import { useValue } from '@/core/state/use_store';
+import { keysOf, pressKey, textField, watchFields } from '@/platform/guest/fields';
 import type { SimulatedPhone } from '@/platform/page/phone';
 import styles from './phone_frame.module.css';
 import { StatusBar } from './status_bar';
 import { useBody, useHeldOrientation } from './use_body';
-import { textField, watchFields } from './watch_fields';
 
 /** The phone without the client, which most people never see. */
 const HomeScreen = lazy(async () => ({ default: (await import('./home_screen')).HomeScreen }));
@@ -41,11 +41,12 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   useLayoutEffect(() => {
     phone.insets.value = { top, bottom };
     phone.keyboardHeight = height < 500 ? 196 : 300;
+    if (phone.keyboard.value > 0) void phone.showKeyboard();
   }, [phone, top, bottom, height]);
 
   useEffect(() => {
     phone.attended = true;
-    const stop = watchFields(phone, client.current!);
+    const stop = watchFields((field) => phone.typeInto(field && { keys: keysOf(field), press: pressKey }));
     return () => {
       stop();
       phone.attended = false;

@@ -34,11 +34,17 @@ const surfaces: { [K in QuestionKind]: ComponentType<SurfaceProps<K>> } = {
 /** What the phone's system asks, above everything of the client; the oldest question first. */
 export function SystemQuestion({ phone }: { phone: SimulatedPhone }) {
   const question = useValue(phone.questions)[0];
+  const keyboard = useValue(phone.keyboard);
   const Surface = question && (surfaces[question.kind] as ComponentType<SurfaceProps<QuestionKind>>);
   return (
     <>
       {Surface && (
-        <div className={styles.system} key={question.id} data-testid={`system-${question.kind}`}>
+        <div
+          className={styles.system}
+          style={{ bottom: keyboard }}
+          key={question.id}
+          data-testid={`system-${question.kind}`}
+        >
           <Surface phone={phone} question={question} />
         </div>
       )}

@@ -1,4 +1,4 @@
-import type { CDPSession, Page } from '@playwright/test';
+import { type CDPSession, expect, type Page } from '@playwright/test';
 
 type Point = [x: number, y: number];
 
@@ -30,7 +30,9 @@ export class Finger {
     await this.touch(at);
   }
 
+  /** Begins when the screen stands. */
   async move(from: Point[], to: Point[], steps = 14, beforeUp?: () => Promise<void>): Promise<void> {
+    await expect(this.page.getByTestId('glass').filter({ visible: true })).toHaveCount(0);
     // The glass says when it was touched, however late a busy page hears of it.
     let time = Date.now();
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) => this.send(type, points, time);

@@ -1,13 +1,12 @@
-import { type CSSProperties, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 
 const doubleTouch = 300;
-const cover: CSSProperties = { position: 'absolute', inset: 0 };
 
 /**
  * Keeps the second touch of a double one away from what it was not meant for: lies over its place for a moment
- * each time that something else comes to stand `over` it.
+ * each time that something else comes to stand `over` it. Without a height the place is all around.
  */
-export function Glass({ over }: { over: unknown }) {
+export function Glass({ over, height }: { over: unknown; height?: number }) {
   const glass = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change begins anew.
   useLayoutEffect(() => {
@@ -24,7 +23,8 @@ export function Glass({ over }: { over: unknown }) {
     <div
       ref={glass}
       aria-hidden
-      style={cover}
+      data-testid="glass"
+      style={{ position: 'absolute', inset: height === undefined ? 0 : 'auto 0 0', height }}
       onTouchEnd={(event) => event.preventDefault()}
       onMouseDown={(event) => event.preventDefault()}
     />

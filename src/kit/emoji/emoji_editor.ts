@@ -75,13 +75,11 @@ export class EmojiEditor {
     if (this.text!.length < this.options.maxLength) document.execCommand('insertLineBreak');
   }
 
+  /** With the cursor where it was last. */
   focus(): void {
+    if (this.hasFocus) return;
     this.element.focus({ preventScroll: true });
-  }
-
-  focusAtEnd(): void {
-    this.focus();
-    putCursor(this.element, this.text!.length);
+    putCursor(this.element, this.cursor?.end ?? this.text!.length);
   }
 
   readonly copy = (event: ClipboardEvent): void => {

@@ -22,7 +22,6 @@ interface EmojiInputProps {
   maxLines?: number;
   autoFocus?: boolean;
   onSubmit?: () => void;
-  onPress?: () => void;
   testId?: string;
   className?: string;
 }
@@ -38,7 +37,6 @@ export function EmojiInput({
   maxLines = 4,
   autoFocus,
   onSubmit,
-  onPress,
   testId,
   className = '',
 }: EmojiInputProps) {
@@ -50,7 +48,7 @@ export function EmojiInput({
   });
   useLayoutEffect(() => editor.show(value), [editor, value]);
   useLayoutEffect(() => {
-    if (autoFocus) editor.focusAtEnd();
+    if (autoFocus) editor.focus();
   }, [editor, autoFocus]);
   useImperativeHandle(ref, () => ({
     insert: (text) => editor.insert(text),
@@ -78,7 +76,6 @@ export function EmojiInput({
         if (!(event.nativeEvent as InputEvent).isComposing) editor.read();
       }}
       onCompositionEnd={editor.read}
-      onClick={onPress}
       onKeyUp={editor.remember}
       onPointerUp={editor.remember}
       onBlur={editor.remember}

@@ -1,8 +1,9 @@
 import { Keyboard, Smile } from 'lucide-react';
-import { type PointerEvent, useEffect, useState } from 'react';
+import { type RefObject, useEffect, useState } from 'react';
 import { phone } from '@/platform/phone';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
+import type { EmojiInputHandle } from './emoji_input';
 import styles from './emoji_keyboard.module.css';
 import { emojiList } from './emoji_list';
 
@@ -23,44 +24,44 @@ export interface EmojiKeyboard {
 }
 
 /** Lets emoji take the place of the typing keyboard; the field keeps its cursor. */
-export function useEmojiKeyboard(): EmojiKeyboard {
+export function useEmojiKeyboard(field: RefObject<EmojiInputHandle | null>): EmojiKeyboard {
   const [isOpen, setOpen] = useState(false);
   const [height, setHeight] = useState(tallest);
   useEffect(() => {
     const follow = () => {
       tallest = Math.max(tallest, phone.keyboard.value);
       setHeight(tallest);
+      if (phone.keyboard.value > 0) setOpen(false);
     };
     follow();
     return phone.keyboard.subscribe(follow);
   }, []);
+  useEffect(() => {
+    if (!isOpen) return;
+    // Whoever turns to something else has done with it; its own keys leave the focus where it is.
+    const close = () => setOpen(false);
+    document.addEventListener('focusin', close);
+    return () => document.removeEventListener('focusin', close);
+  }, [isOpen]);
   return {
     isOpen,
     height,
     async toggle() {
       if (isOpen) {
-        setOpen(false);
+        field.current?.focus();
         await phone.showKeyboard();
         return;
       }
       await phone.hideKeyboard();
       await new Promise((resolve) => setTimeout(resolve, keyboardLeaves));
-      setOpen(true);
+      if (phone.keyboard.value === 0) setOpen(true);
     },
     close: () => setOpen(false),
   };
 }
 
-/** A press on these leaves the cursor where it is. */
-const keepFocus = (event: PointerEvent) => event.preventDefault();
-
 export const EmojiToggle = ({ keyboard }: { keyboard: EmojiKeyboard }) => (
-  <IconButton
-    label={keyboard.isOpen ? '键盘' : '表情'}
-    onPointerDown={keepFocus}
-    onMouseDown={(event) => event.preventDefault()}
-    onClick={() => void keyboard.toggle()}
-  >
+  <IconButton label={keyboard.isOpen ? '键盘' : '表情'} keepsFocus onClick={() => void keyboard.toggle()}>
     <Icon of={keyboard.isOpen ? Keyboard : Smile} size={24} />
   </IconButton>
 );

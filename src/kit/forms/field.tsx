@@ -66,12 +66,17 @@ export function Field({
           onChange={(event) => onChange(event.target.value)}
         />
         {value !== '' && !rest.disabled && (
-          <IconButton label="清空" className={styles.tool} tabIndex={-1} onClick={() => onChange('')}>
+          <IconButton label="清空" className={styles.tool} tabIndex={-1} keepsFocus onClick={() => onChange('')}>
             <Icon of={X} size={18} />
           </IconButton>
         )}
         {kind === 'password' && (
-          <IconButton label={shown ? '隐藏密码' : '显示密码'} className={styles.tool} onClick={() => setShown(!shown)}>
+          <IconButton
+            label={shown ? '隐藏密码' : '显示密码'}
+            className={styles.tool}
+            keepsFocus
+            onClick={() => setShown(!shown)}
+          >
             <Icon of={shown ? Eye : EyeOff} size={18} />
           </IconButton>
         )}

@@ -92,7 +92,7 @@ export function SearchField({
           }}
         />
         {value !== '' && (
-          <IconButton label="清空" className={styles.clear} onClick={() => onChange('')}>
+          <IconButton label="清空" className={styles.clear} keepsFocus onClick={() => onChange('')}>
             <span>
               <Icon of={X} size={12} />
             </span>

@@ -37,8 +37,8 @@ export function TalkBar({
   before,
   note,
 }: TalkBarProps) {
-  const keyboard = useEmojiKeyboard();
   const input = useRef<EmojiInputHandle>(null);
+  const keyboard = useEmojiKeyboard(input);
   return (
     <footer className={styles.bar}>
       <div className={styles.row}>
@@ -54,7 +54,6 @@ export function TalkBar({
             className={styles.input}
             testId="talk_input"
             onSubmit={onSend}
-            onPress={keyboard.close}
           />
           <EmojiToggle keyboard={keyboard} />
         </div>

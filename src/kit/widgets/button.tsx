@@ -1,4 +1,4 @@
-import type { ButtonHTMLAttributes, ReactNode } from 'react';
+import type { ButtonHTMLAttributes, MouseEvent, ReactNode } from 'react';
 import styles from './button.module.css';
 import { Spinner } from './spinner';
 
@@ -36,15 +36,24 @@ export function Button({
   );
 }
 
-/** A tap area of at least 44 around an icon; `label` is what a screen reader says. */
-export function IconButton({
-  label,
-  className,
-  children,
-  ...rest
-}: ButtonHTMLAttributes<HTMLButtonElement> & { label: string }) {
+interface IconButtonProps extends ButtonHTMLAttributes<HTMLButtonElement> {
+  /** What a screen reader says. */
+  label: string;
+  /** The field that is being typed into keeps the focus, and the keyboard with it. */
+  keepsFocus?: boolean;
+}
+
+/** A tap area of at least 44 around an icon. */
+export function IconButton({ label, keepsFocus, className, children, ...rest }: IconButtonProps) {
+  const press = keepsFocus ? (event: MouseEvent) => event.preventDefault() : undefined;
   return (
-    <button type="button" aria-label={label} {...rest} className={`${styles.icon} ${className ?? ''}`}>
+    <button
+      type="button"
+      aria-label={label}
+      onMouseDown={press}
+      {...rest}
+      className={`${styles.icon} ${className ?? ''}`}
+    >
       {children}
     </button>
   );

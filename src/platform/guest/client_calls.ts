@@ -1,7 +1,8 @@
+import { keysOf, pressKey, textField, watchFields } from './fields';
 import type { ClientMessage } from './messages';
 import { define, type PageSide } from './page_side';
 
-/** Calls from the page to the client's handlers, and scripts of the client that run in the page. */
+/** Calls from the page to the client's handlers, scripts of the client that run in the page, and the phone's keys. */
 export function joinClient({ say }: PageSide, port: MessagePort): void {
   // Called by another name it runs in the page's scope, not in this one.
   // biome-ignore lint/security/noGlobalEval: running the client's scripts in the page is what a web view does
@@ -17,7 +18,11 @@ export function joinClient({ say }: PageSide, port: MessagePort): void {
         }),
     },
   });
+  watchFields((field) => say({ kind: 'field', keys: field && keysOf(field) }));
+  // The keyboard makes the page lower.
+  window.addEventListener('resize', () => textField(document.activeElement)?.scrollIntoView({ block: 'nearest' }));
   port.onmessage = async ({ data }: MessageEvent<ClientMessage>) => {
+    if (data.kind === 'key') return pressKey(data.key);
     if (data.kind === 'result') {
       const call = waiting.get(data.id);
       waiting.delete(data.id);

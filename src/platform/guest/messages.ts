@@ -10,6 +10,9 @@ export interface GuestFacts {
   redirect?: string;
 }
 
+/** Which keys a field is typed with. */
+export type Keys = 'letters' | 'capitals' | 'digits' | 'decimal';
+
 /** From the embedded page to the client. */
 export type GuestMessage =
   | { kind: 'start'; url: string; status?: number; error?: string }
@@ -22,6 +25,8 @@ export type GuestMessage =
   | { kind: 'result'; id: number; value?: unknown; error?: string }
   /** The phone's back gesture, made while the page had the focus. */
   | { kind: 'back' }
+  /** The field that wants the keyboard; no keys when none does. */
+  | { kind: 'field'; keys?: Keys }
   /** The page wants the one before it. */
   | { kind: 'previous' }
   | { kind: 'close' }
@@ -30,4 +35,6 @@ export type GuestMessage =
 
 /** From the client to the embedded page. */
 export type ClientMessage =
-  { kind: 'evaluate'; id: number; script: string } | { kind: 'result'; id: number; value?: unknown; error?: string };
+  | { kind: 'evaluate'; id: number; script: string }
+  | { kind: 'result'; id: number; value?: unknown; error?: string }
+  | { kind: 'key'; key: string };

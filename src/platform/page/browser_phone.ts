@@ -26,6 +26,7 @@ export function createBrowserPhone(canPop: () => boolean): SimulatedPhone {
         confirm: async (text) => (await phone.ask('page', { kind: 'confirm', text, value: '' }, null)) !== null,
         prompt: (text, value) => phone.ask('page', { kind: 'prompt', text, value }, null),
         canPop,
+        typeInto: (field) => phone.typeInto(field),
       });
     },
     openOutside: async (url) => {

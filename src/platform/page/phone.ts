@@ -15,6 +15,7 @@ import type {
 } from '../contract/phone';
 import { opensOutside } from '../contract/system';
 import type { EmbeddedWebView, WebViewOptions } from '../contract/web_view';
+import type { Keys } from '../guest/messages';
 import { host } from '../host';
 import { Channel, type ClientCall, type NativeComponent } from './channel';
 import type { Question, QuestionKind, Questions } from './questions';
@@ -43,6 +44,12 @@ interface PhoneOptions {
   components?: Record<string, NativeComponent>;
   /** How long the keyboard takes to come and go, in milliseconds. */
   keyboardMotion?: number;
+}
+
+/** A field that the phone's keyboard types into. */
+export interface TypedField {
+  keys: Keys;
+  press(key: string): void;
 }
 
 const order: LifecycleState[] = ['resumed', 'inactive', 'hidden', 'paused', 'detached'];
@@ -74,6 +81,8 @@ export class SimulatedPhone implements Phone {
   /** True while there is a screen on which a person can answer. */
   attended = false;
   keyboardHeight = 300;
+  /** The last that had the focus. */
+  readonly field = new ValueNotifier<TypedField | undefined>(undefined);
 
   readonly device: Partial<Device>;
   private readonly answers: NonNullable<PhoneOptions['answers']>;
@@ -176,6 +185,12 @@ export class SimulatedPhone implements Phone {
     if (this.keyboard.value === height) return;
     this.keyboard.value = height;
     if (this.options.keyboardMotion) await new Promise((done) => setTimeout(done, this.options.keyboardMotion));
+  }
+
+  /** Brings the keyboard for this field, or takes it away. */
+  typeInto(field: TypedField | undefined): void {
+    if (field) this.field.value = field;
+    void (field ? this.showKeyboard() : this.hideKeyboard());
   }
 
   allowOrientations(orientations: Orientation[]): void {

@@ -38,8 +38,8 @@ export const showCommentBottomSheet = (controller: CommentWriter): Entry => {
 
 function Composer({ controller, entry }: { controller: CommentWriter; entry: Entry }) {
   const { text, isSubmitting, inputError } = useStore(controller);
-  const keyboard = useEmojiKeyboard();
   const input = useRef<EmojiInputHandle>(null);
+  const keyboard = useEmojiKeyboard(input);
   const insert = (code: string) => input.current!.insert(code);
 
   const send = async () => {
@@ -70,7 +70,6 @@ function Composer({ controller, entry }: { controller: CommentWriter; entry: Ent
           testId="comment_modal_input"
           className={styles.input}
           onChange={(next) => controller.set({ text: next })}
-          onPress={keyboard.close}
         />
         <EmojiToggle keyboard={keyboard} />
         <button

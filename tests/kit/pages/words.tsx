@@ -11,7 +11,7 @@ export function Words() {
   const [text, setText] = useState('好看[12]！');
   const [sent, setSent] = useState<string[]>(['山顶的风[77]真大[999] <b>x</b>']);
   const input = useRef<EmojiInputHandle>(null);
-  const keyboard = useEmojiKeyboard();
+  const keyboard = useEmojiKeyboard(input);
   const insert = (code: string) => input.current?.insert(code);
   return (
     <Scaffold
@@ -25,13 +25,13 @@ export function Words() {
               onChange={setText}
               placeholder="说点什么..."
               maxLength={40}
-              onPress={keyboard.close}
               className={styles.field}
             />
             <EmojiToggle keyboard={keyboard} />
             <Button
               size="small"
               disabled={text.trim() === ''}
+              onMouseDown={(event) => event.preventDefault()}
               onClick={() => {
                 setSent([...sent, text]);
                 setText('');

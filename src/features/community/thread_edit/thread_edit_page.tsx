@@ -27,8 +27,8 @@ export function ThreadEditPage() {
   const entry = useEntry();
   const form = useOwned(() => new ThreadEditController());
   const publisher = useOwned(() => new ThreadPublisher(form));
-  const keyboard = useEmojiKeyboard();
   const words = useRef<EmojiInputHandle>(null);
+  const keyboard = useEmojiKeyboard(words);
   const isPublishing = useStore(form, (state) => state.isPublishing);
   useEffect(() => {
     entry.backGuard = () => form.mayLeave();
@@ -59,8 +59,8 @@ export function ThreadEditPage() {
     >
       <div className={styles.form} inert={isPublishing} onPointerDown={touchBeside}>
         <Board form={form} />
-        <Title form={form} onPress={keyboard.close} />
-        <Words form={form} input={words} onPress={keyboard.close} />
+        <Title form={form} />
+        <Words form={form} input={words} />
         <DraftTags form={form} />
       </div>
       <EditTools form={form} keyboard={keyboard} hideKeyboard={hideKeyboard} />
@@ -98,7 +98,7 @@ function Board({ form }: PartProps) {
   );
 }
 
-function Title({ form, onPress }: PartProps & { onPress: () => void }) {
+function Title({ form }: PartProps) {
   const { title, category } = useStore(form);
   const isNovel = isNovelBoard(category);
   const hint = isNovel ? '请输入小说标题' : '请输入帖子标题';
@@ -113,18 +113,13 @@ function Title({ form, onPress }: PartProps & { onPress: () => void }) {
         placeholder={hint}
         aria-label={hint}
         enterKeyHint="next"
-        onClick={onPress}
         onChange={({ target }) => form.set({ title: cutCharacters(target.value, longestTitle) })}
       />
     </Card>
   );
 }
 
-function Words({
-  form,
-  input,
-  onPress,
-}: PartProps & { input: RefObject<EmojiInputHandle | null>; onPress: () => void }) {
+function Words({ form, input }: PartProps & { input: RefObject<EmojiInputHandle | null> }) {
   const { content, video } = useStore(form);
   return (
     <Card className={styles.words}>
@@ -136,7 +131,6 @@ function Words({
         placeholder="分享你的想法..."
         className={styles.text}
         onChange={(text) => form.set({ content: text })}
-        onPress={onPress}
       />
       {video ? <ThreadEditVideoPreview key={video} form={form} path={video} /> : <DraftPictures form={form} />}
     </Card>

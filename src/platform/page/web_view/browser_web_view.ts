@@ -2,6 +2,7 @@ import type { GuestAnswer, GuestQuestion } from '../../contract/guests';
 import type { EmbeddedWebView, WebViewOptions } from '../../contract/web_view';
 import type { ClientMessage, GuestMessage } from '../../guest/messages';
 import { host } from '../../host';
+import type { TypedField } from '../phone';
 import { type Asked, answerQuestions } from './answer_questions';
 import { park, place } from './frames';
 
@@ -17,6 +18,8 @@ type Source = { url: string } | { html: string };
 interface WebViewSystem extends Required<Pick<WebViewOptions, 'alert' | 'confirm' | 'prompt'>> {
   /** Whether a back gesture inside of the page leads out of it. */
   canPop(): boolean;
+  /** A field of the page wants the keyboard, or none any more. */
+  typeInto(field: TypedField | undefined): void;
 }
 
 /** A foreign page in a frame, reached by way of the host. */
@@ -39,6 +42,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private calls = 0;
   private shown = 0;
   private underWay = false;
+  private isTyped = false;
   private quiet: ReturnType<typeof setTimeout> | undefined;
   private disposed = false;
 
@@ -182,7 +186,13 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private leavePage(): void {
     this.port?.close();
     this.port = undefined;
+    if (this.isTyped) this.type(undefined);
     for (const { reject } of [...this.results.values()]) reject(new Error('The page is gone'));
+  }
+
+  private type(keys: TypedField['keys'] | undefined): void {
+    this.isTyped = keys !== undefined;
+    this.system.typeInto(keys && { keys, press: (key) => this.post({ kind: 'key', key }) });
   }
 
   private onFrameLoad(): void {
@@ -241,6 +251,9 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     back: () => {
       if (this.system.canPop() && !this.frame.closest('[inert]'))
         window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+    },
+    field: ({ keys }) => {
+      if (document.activeElement === this.frame) this.type(keys);
     },
     previous: () => {
       const former = this.former.pop();

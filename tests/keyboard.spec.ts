@@ -1,0 +1,72 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './support/client';
+import { typeOnPhone } from './support/keyboard';
+
+const keyboard = (page: Page) => page.getByTestId('soft-keyboard');
+
+test('a password and a code are typed with a finger, and one touch on each button is enough', async ({
+  client,
+  page,
+  phone,
+}) => {
+  await client.openHome(page);
+  await phone.open('/login_password');
+  await page.getByLabel('手机号').tap();
+  await typeOnPhone(page, '13800000001');
+  await page.getByLabel('请输入密码').tap();
+  await typeOnPhone(page, 'yunfan123');
+  await page.getByRole('button', { name: '登录', exact: true }).tap();
+  await expect(page.getByText('登录成功')).toBeVisible();
+
+  await phone.open('/my/redeem');
+  await page.getByLabel('兑换码', { exact: true }).tap();
+  await typeOnPhone(page, 'YUNFAN2025');
+  await page.getByRole('button', { name: '立即兑换' }).tap();
+  await expect(page.getByText('兑换成功')).toBeVisible();
+});
+
+for (const [width, height] of [
+  [320, 640],
+  [430, 932],
+  [852, 393],
+  [1000, 660],
+] as const)
+  test(`the keyboard follows the focus on a screen of ${width} × ${height}`, async ({ client, page, phone }) => {
+    await page.setViewportSize({ width, height });
+    await client.openHome(page);
+    await phone.open('/login_password');
+    const [number, password] = [page.getByLabel('手机号'), page.getByLabel('请输入密码')];
+    const has = (label: string) => expect(keyboard(page).locator(`[data-key="${label}"]`)).toHaveCount(1);
+    /** It stands between the upper edge of the screen and the keyboard. */
+    const inSight = (field: typeof number) =>
+      expect
+        .poll(async () => {
+          const [line, keys] = [await field.boundingBox(), await keyboard(page).boundingBox()];
+          return line!.y >= 0 && line!.y + line!.height <= keys!.y;
+        })
+        .toBe(true);
+    await number.tap();
+    await has('5');
+    await inSight(number);
+    await password.tap();
+    await has('q');
+    await inSight(password);
+
+    // Folded away it comes back with one touch.
+    await keyboard(page).locator('[data-key="收起键盘"]').tap();
+    await expect(keyboard(page)).toBeHidden();
+    await password.tap();
+    await expect(keyboard(page)).toBeVisible();
+    await typeOnPhone(page, 'a1');
+    await page.getByRole('button', { name: '显示密码' }).tap();
+    await expect(password).toBeFocused();
+    await expect(keyboard(page)).toBeVisible();
+
+    await phone.rotate();
+    await inSight(password);
+    await typeOnPhone(page, 'b');
+    await page.getByRole('button', { name: '清空' }).last().tap();
+    await expect(password).toBeFocused();
+    await typeOnPhone(page, 'c');
+    await expect(password).toHaveValue('c');
+  });
