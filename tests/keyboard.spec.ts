@@ -62,7 +62,8 @@ for (const [width, height] of [
     await expect(password).toBeFocused();
     await expect(keyboard(page)).toBeVisible();
 
-    await phone.rotate();
+    // The phone is turned.
+    await page.setViewportSize({ width: height, height: width });
     await inSight(password);
     await typeOnPhone(page, 'b');
     await page.getByRole('button', { name: '清空' }).last().tap();
@@ -70,3 +71,24 @@ for (const [width, height] of [
     await typeOnPhone(page, 'c');
     await expect(password).toHaveValue('c');
   });
+
+test('a field of an embedded page is typed into, and gives the keyboard up when another page opens', async ({
+  client,
+  page,
+  phone,
+}) => {
+  await client.openHome(page);
+  await page.getByRole('navigation').getByRole('button').filter({ hasText: '直播' }).tap();
+  const rooms = page.locator('[data-tab-page="2"]').frameLocator('iframe');
+  await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
+  const field = rooms.getByRole('textbox');
+  await field.tap();
+  await typeOnPhone(page, 'hi');
+  await expect(field).toHaveValue('hi');
+  // Not under the keyboard, which the page can't see.
+  await field.tap({ trial: true });
+  await keyboard(page).locator('[data-key="换行"]').tap();
+  await expect(rooms.getByRole('log')).toContainText('hi');
+  await phone.open('/login_password');
+  await expect(keyboard(page)).toBeHidden();
+});

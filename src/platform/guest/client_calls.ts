@@ -19,6 +19,8 @@ export function joinClient({ say }: PageSide, port: MessagePort): void {
     },
   });
   watchFields((field) => say({ kind: 'field', keys: field && keysOf(field) }));
+  // By then whoever took the focus has said whether it wants the keyboard.
+  window.addEventListener('blur', () => setTimeout(() => document.hasFocus() || say({ kind: 'field' }), 400));
   // The keyboard makes the page lower.
   window.addEventListener('resize', () => textField(document.activeElement)?.scrollIntoView({ block: 'nearest' }));
   port.onmessage = async ({ data }: MessageEvent<ClientMessage>) => {

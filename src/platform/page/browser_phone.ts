@@ -27,6 +27,7 @@ export function createBrowserPhone(canPop: () => boolean): SimulatedPhone {
         prompt: (text, value) => phone.ask('page', { kind: 'prompt', text, value }, null),
         canPop,
         typeInto: (field) => phone.typeInto(field),
+        stopTyping: (field) => phone.stopTyping(field),
       });
     },
     openOutside: async (url) => {

@@ -193,6 +193,11 @@ export class SimulatedPhone implements Phone {
     void (field ? this.showKeyboard() : this.hideKeyboard());
   }
 
+  /** The same once this field has lost the focus; another may have it already. */
+  stopTyping(field: TypedField): void {
+    if (this.field.value === field) void this.hideKeyboard();
+  }
+
   allowOrientations(orientations: Orientation[]): void {
     this.note('orientations', orientations);
     this.allowed = orientations.length > 0 ? orientations : ['portrait', 'landscape'];

@@ -18,8 +18,9 @@ type Source = { url: string } | { html: string };
 interface WebViewSystem extends Required<Pick<WebViewOptions, 'alert' | 'confirm' | 'prompt'>> {
   /** Whether a back gesture inside of the page leads out of it. */
   canPop(): boolean;
-  /** A field of the page wants the keyboard, or none any more. */
-  typeInto(field: TypedField | undefined): void;
+  /** A field of the page wants the keyboard. */
+  typeInto(field: TypedField): void;
+  stopTyping(field: TypedField): void;
 }
 
 /** A foreign page in a frame, reached by way of the host. */
@@ -42,7 +43,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private calls = 0;
   private shown = 0;
   private underWay = false;
-  private isTyped = false;
+  private typed: TypedField | undefined;
   private quiet: ReturnType<typeof setTimeout> | undefined;
   private disposed = false;
 
@@ -186,13 +187,15 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private leavePage(): void {
     this.port?.close();
     this.port = undefined;
-    if (this.isTyped) this.type(undefined);
+    this.type(undefined);
     for (const { reject } of [...this.results.values()]) reject(new Error('The page is gone'));
   }
 
   private type(keys: TypedField['keys'] | undefined): void {
-    this.isTyped = keys !== undefined;
-    this.system.typeInto(keys && { keys, press: (key) => this.post({ kind: 'key', key }) });
+    if (this.typed) this.system.stopTyping(this.typed);
+    this.typed = keys && { keys, press: (key) => this.post({ kind: 'key', key }) };
+    if (this.typed) this.system.typeInto(this.typed);
+    this.frame.toggleAttribute('data-typed', keys !== undefined);
   }
 
   private onFrameLoad(): void {
@@ -253,7 +256,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
         window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
     },
     field: ({ keys }) => {
-      if (document.activeElement === this.frame) this.type(keys);
+      if (!keys || document.activeElement === this.frame) this.type(keys);
     },
     previous: () => {
       const former = this.former.pop();
