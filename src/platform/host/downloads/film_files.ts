@@ -1,3 +1,4 @@
+import { readdirSync, rmSync } from 'node:fs';
 import { readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -32,6 +33,8 @@ interface FilmRun {
 }
 
 const directory = '/external';
+/** Films are gathered beside those that are whole: whoever empties the cache takes nothing from them. */
+const unfinished = 'part_';
 const record = 'task.json';
 /** Progress is told at most so often. */
 const progressEvery = 500;
@@ -66,6 +69,13 @@ export class FilmFiles {
     return hash === undefined ? this.fetchFile(task, run) : this.fetchStream(hash, run);
   }
 
+  /** A host that was killed has left films half gathered. */
+  removeUnfinished(): void {
+    const place = this.tools.data.resolve(directory);
+    for (const name of readdirSync(place))
+      if (name.startsWith(unfinished)) rmSync(join(place, name), { recursive: true, force: true });
+  }
+
   /** A film in segments carries its own record, and outlives a damaged list. */
   async sign(task: VideoDownloadTask): Promise<void> {
     const hash = streamOf(task);
@@ -97,7 +107,7 @@ export class FilmFiles {
     const { data } = this.tools;
     const target = `${directory}/hls_${hash}`;
     await this.hls.download(
-      { hash, servers, working: data.resolve(`/temporary/hls_${hash}`), directory: data.resolve(target) },
+      { hash, servers, working: data.resolve(`${directory}/${unfinished}${hash}`), directory: data.resolve(target) },
       { signal, onProgress: progressOf(put) },
     );
     return { video_filename: `${target}/index.m3u8`, size: await this.sizeOf(target) };

@@ -119,6 +119,16 @@ test('a pause leaves nothing behind; the film then comes from its first segment'
   expect(await client.door.requests(`/video/${other.hash}/0.m4s`)).toHaveLength(2);
 });
 
+test('a film that comes outlives the cache', async () => {
+  const late = `/video/${other.hash}/2.m4s`;
+  await client.door.rule({ path: late, delay: 1_000 });
+  await downloads().add(wanted(other));
+  await vi.waitFor(async () => expect(await client.door.requests(late)).toHaveLength(1), 10_000);
+  for (const { path } of await client.host.modules.files.list('/temporary'))
+    await client.host.modules.files.remove(path);
+  await reaches(other.hash, DownloadState.done);
+});
+
 test('what is removed stops, also when it had not begun, and leaves nothing', async () => {
   const late = `/video/${other.hash}/1.m4s`;
   await client.door.rule({ path: late, delay: 60_000 });

@@ -1,6 +1,4 @@
 import { EventEmitter, once } from 'node:events';
-import { readdirSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
 import {
   type DownloadSettings,
   DownloadState,
@@ -54,13 +52,10 @@ export class HostDownloads implements Downloads {
   private untold = '';
 
   constructor(private readonly tools: Tools) {
-    const { data, preferences, tell } = tools;
+    const { preferences, tell } = tools;
     this.stored = new StoredTasks(preferences, tell);
     this.films = new FilmFiles(tools);
-    // A host that was killed has left films half gathered.
-    const temporary = data.resolve('/temporary');
-    for (const name of readdirSync(temporary))
-      if (name.startsWith('hls_')) rmSync(join(temporary, name), { recursive: true, force: true });
+    this.films.removeUnfinished();
     this.ready = this.load().catch(tell);
   }
 
