@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, expect, type Page } from '@playwright/test';
@@ -49,8 +49,7 @@ export class Client {
 
   /** Another phone, on the same service. */
   async another(): Promise<Client> {
-    const data = join(this.data, 'another');
-    await mkdir(data);
+    const data = await mkdtemp(join(this.data, 'another-'));
     const args = this.hostArgs.map((arg) => (arg === this.data ? data : arg));
     return new Client(data, args, await startProgram('host', args), this.serviceProgram);
   }

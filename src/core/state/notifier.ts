@@ -27,6 +27,19 @@ export class ChangeNotifier {
   }
 }
 
+/** Acts once, as soon as the test holds: now, or after a change. */
+export function once(source: ChangeNotifier, holds: () => boolean, act: () => void): void {
+  if (holds()) {
+    act();
+    return;
+  }
+  const stop = source.subscribe(() => {
+    if (!holds()) return;
+    stop();
+    act();
+  });
+}
+
 /** One value and its listeners; setting an equal value tells nobody. */
 export class ValueNotifier<T> extends ChangeNotifier {
   constructor(private current: T) {

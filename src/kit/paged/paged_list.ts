@@ -43,17 +43,20 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
 
   /** Starts over; replaces whatever is loading. Resolves to whether it worked. */
   refresh(): Promise<boolean> {
-    return this.startOver(0);
+    return this.startOver(0, undefined);
   }
 
-  /** Starts over in sight of somebody who has read on: the new rows come once there are as many as before. */
+  /**
+   * Starts over unasked, in sight of somebody who may have read on: the new rows come once there are as many as before,
+   * and the last failure stands until then.
+   */
   renew(): Promise<boolean> {
-    return this.startOver(this.state.items.length);
+    return this.startOver(this.state.items.length, this.state.failure);
   }
 
-  private async startOver(least: number): Promise<boolean> {
+  private async startOver(least: number, failure: string | undefined): Promise<boolean> {
     const round = ++this.round;
-    this.set({ loading: this.state.items.length > 0 ? 'refresh' : 'first', failure: undefined });
+    this.set({ loading: this.state.items.length > 0 ? 'refresh' : 'first', failure });
     let answer = await this.ask(undefined);
     while (round === this.round && !('failure' in answer) && answer.next && answer.items.length < least) {
       const { items, next } = answer;
@@ -151,6 +154,11 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     });
     const stands = answer.next === undefined || answer.next === 0 || answer.next === this.cursor;
     this.cursor = answer.next;
-    this.set({ items: [...before, ...fresh], loading: 'none', ended: answer.items.length === 0 || stands });
+    this.set({
+      items: [...before, ...fresh],
+      loading: 'none',
+      failure: undefined,
+      ended: answer.items.length === 0 || stands,
+    });
   }
 }

@@ -141,8 +141,9 @@ function useEndInSight({ end, footer, ahead, onMore }: End, view: RefObject<HTML
   useEffect(() => {
     if (footer !== 'idle') return;
     const observer = new IntersectionObserver(
-      ([change]) => {
-        if (change?.isIntersecting) more.current();
+      (changes) => {
+        // A long frame brings several at once, of which the last one holds.
+        if (changes.at(-1)?.isIntersecting) more.current();
       },
       { root: view.current, rootMargin: `0px 0px ${ahead * 100}% 0px` },
     );

@@ -9,7 +9,7 @@ import {
 } from '@/core/services/monitoring/playback/measure_playback';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
-import { Store } from '@/core/state/notifier';
+import { once, Store } from '@/core/state/notifier';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';
 import type { VideoModel } from '@/domain/models/video';
@@ -27,6 +27,8 @@ interface FilmState<Player> {
   isShown: boolean;
   /** How often in a row it did not come; it is asked for again by itself. */
   failures: number;
+  /** The player cannot go on with it. */
+  isBroken: boolean;
   /** There is no such film any more. */
   isGone: boolean;
   /** The free part has ended: the film stands still until it is bought or seen from its beginning. */
@@ -77,7 +79,7 @@ export class Film<Player extends FilmPlayer> extends Store<FilmState<Player>> {
     private readonly makePlayer: (path: string, startPosition: number) => Player,
     private readonly options: FilmOptions = {},
   ) {
-    super({ player: undefined, isShown: false, failures: 0, isGone: false, isOffered: false });
+    super({ player: undefined, isShown: false, failures: 0, isBroken: false, isGone: false, isOffered: false });
     this.position = options.position ?? 0;
   }
 
@@ -108,6 +110,15 @@ export class Film<Player extends FilmPlayer> extends Store<FilmState<Player>> {
     player.core.subscribe(() => this.follow(player));
     this.set({ player });
     this.run();
+  }
+
+  /** Acts once the first picture is there, or is known not to come for now. */
+  onSettled(act: () => void): void {
+    const isSettled = () => {
+      const { isShown, failures, isBroken, isGone } = this.state;
+      return isShown || failures > 0 || isBroken || isGone;
+    };
+    once(this, isSettled, act);
   }
 
   /** Begins or goes on, as soon as the film is there; an offered one does once it is bought. */
@@ -145,7 +156,7 @@ export class Film<Player extends FilmPlayer> extends Store<FilmState<Player>> {
     this.endMeasuring();
     this.isMeasured = false;
     const { player } = this.state;
-    this.set({ player: undefined, isShown: false, failures: 0 });
+    this.set({ player: undefined, isShown: false, failures: 0, isBroken: false });
     player?.exitFullScreen();
     void player?.dispose();
   }
@@ -185,9 +196,9 @@ export class Film<Player extends FilmPlayer> extends Store<FilmState<Player>> {
   private follow(player: Player): void {
     if (player !== this.state.player) return;
     const { core, position } = player;
-    const { hasPicture, failures } = core.state;
+    const { hasPicture, failures, state } = core.state;
     this.measuring?.follow(core.state);
-    this.set({ isShown: this.state.isShown || hasPicture, failures });
+    this.set({ isShown: this.state.isShown || hasPicture, failures, isBroken: state === 'error' });
     const step = position - this.position;
     if (step > 0 && step < 1) this.watched += step;
     // A player that opens again begins at 0 and goes to its place from there.

@@ -1,4 +1,4 @@
-import { Store } from '@/core/state/notifier';
+import { once, Store } from '@/core/state/notifier';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { noAnswer } from '@/domain/api_answer';
 import { AiDramaApiException, AiDramaPlayInfo } from '@/domain/models/ai_drama/answers';
@@ -48,8 +48,13 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     this.state.film?.prepare();
   }
 
-  onShown(act: () => void): () => void {
-    return this.state.film?.onShown(act) ?? (() => {});
+  onSettled(act: () => void): void {
+    const isKnown = () => {
+      const { film, isLocked, error } = this.state;
+      // Whoever has come to it waits for the service's word.
+      return film !== undefined || isLocked || error !== '' || !this.question;
+    };
+    once(this, isKnown, () => (this.state.film ? this.state.film.onSettled(act) : act()));
   }
 
   setActive(isActive: boolean): void {

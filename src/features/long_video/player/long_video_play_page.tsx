@@ -98,7 +98,8 @@ function PlayerArea({ controller, video }: PartProps): ReactNode {
       </>
     );
   const ad = showPrerollAd ? prerollAd() : undefined;
-  if (ad) return <LongVideoPrerollAd key={video.hash} ad={ad} onSkip={controller.skipAd} />;
+  if (ad)
+    return <LongVideoPrerollAd key={video.hash} ad={ad} onLoaded={controller.prepareFilm} onSkip={controller.skipAd} />;
   return film ? (
     <VideoPlayerSection image={video.image} film={film} />
   ) : (

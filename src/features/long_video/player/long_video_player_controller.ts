@@ -73,8 +73,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
 
   private async begin(video: VideoModel): Promise<void> {
     this.show(video);
-    // The playlist is on its way while the service says whether the video was bought.
-    void SmartVideoPreloadService.instance.getPath(video.hash);
+    fetchPlaylist(video.hash);
     const fresh = this.loadExtInfo(video);
     if (video.price > 0 || video.ext_info.user_id === 0) await fresh;
     if (this.state.videoModel?.hash === video.hash && !this.disposed) this.checkPlayPermission();
@@ -84,6 +83,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     if (hash === '') return this.handleError('video_hash为空');
     appLog(`通过hash获取视频: ${hash}`);
     this.set({ errorMessage: '', isLoading: true, canRetry: true });
+    fetchPlaylist(hash);
     const { code, data, error } = await VideoAPI.getInfo(hash);
     if (this.disposed) return;
     if (code !== 1) {
@@ -157,8 +157,8 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     const canPlay = UserSessionService.canPlay(videoModel);
     this.set({ canPlay });
     if (canPlay !== 1) return;
-    const { film } = this.state;
-    if (film) void film.play();
+    const { film, showPrerollAd } = this.state;
+    if (film && !showPrerollAd) void film.play();
     else this.playPrerollAd();
   }
 
@@ -174,8 +174,8 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     this.pauseRequested = false;
     this.position = 0;
     this.set({ canPlay: 1 });
-    const { film } = this.state;
-    if (film) void film.preview();
+    const { film, showPrerollAd } = this.state;
+    if (film && !showPrerollAd) void film.preview();
     else this.playPrerollAd();
   }
 
@@ -198,10 +198,21 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
 
   // ---------- The film ----------
 
+  /** The advertisement before it has arrived: the line is free for the film. */
+  readonly prepareFilm = (): void => {
+    void this.makeFilm()?.prepare();
+  };
+
   private playVideo(): void {
-    const { videoModel: video } = this.state;
-    if (!video || this.disposed) return;
     PlayerSpeedSelector.reset();
+    const film = this.state.film ?? this.makeFilm();
+    if (this.pauseRequested || phone.lifecycle.value !== 'resumed') void film?.prepare();
+    else void film?.play();
+  }
+
+  private makeFilm(): Film<LongFormVideoController> | undefined {
+    const { videoModel: video } = this.state;
+    if (!video || this.disposed) return undefined;
     this.release();
     void this.loadUserExtInfo(video);
     const makePlayer = (path: string, startPosition: number) =>
@@ -214,8 +225,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     const film = new Film(video, makePlayer, { position: this.position });
     film.subscribe(() => this.follow(film));
     this.set({ film });
-    if (this.pauseRequested || phone.lifecycle.value !== 'resumed') void film.prepare();
-    else void film.play();
+    return film;
   }
 
   /** The free part has ended, or the film was bought. */
@@ -250,6 +260,9 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     super.dispose();
   }
 }
+
+/** The playlist is on its way while the service is asked about the video. */
+const fetchPlaylist = (hash: string): void => void SmartVideoPreloadService.instance.getPath(hash);
 
 /** The advertisement that stands before long videos. */
 export const prerollAd = () => ServerConfig.appConfig.video_header_ads.find(({ status, show }) => status === 0 && show);

@@ -18,14 +18,16 @@ import { PrerollController, prerollPlace } from './preroll_controller';
 
 interface LongVideoPrerollAdProps {
   ad: VideoHeaderAd;
+  /** The line is free for the film. */
+  onLoaded: () => void;
   /** The film may begin. */
   onSkip: () => void;
 }
 
 /** Stands in the film's place before it begins. */
-export function LongVideoPrerollAd({ ad, onSkip }: LongVideoPrerollAdProps) {
+export function LongVideoPrerollAd({ ad, onLoaded, onSkip }: LongVideoPrerollAdProps) {
   const controller = useOwned(() => {
-    const made: PrerollController = new PrerollController(ad, onSkip, (player) => (
+    const made: PrerollController = new PrerollController(ad, onLoaded, onSkip, (player) => (
       <Overlay ad={ad} controller={made} player={player} />
     ));
     return made;

@@ -27,11 +27,14 @@ export class PrerollController extends Store<PrerollState> {
   private picture = pictureTime;
   private standstill = 0;
   private reached = 0;
+  private isLoaded = false;
   private checked = performance.now();
   private readonly timer = setInterval(() => this.pass(), step);
 
   constructor(
     private readonly ad: VideoHeaderAd,
+    /** All of it has arrived. */
+    private readonly onLoaded: () => void,
     private readonly onEnd: () => void,
     overlay: LongFormVideoController['config']['overlay'],
   ) {
@@ -75,6 +78,11 @@ export class PrerollController extends Store<PrerollState> {
     const passed = now - this.checked;
     this.checked = now;
     if (!this.isSeen) return;
+    const { buffered = 0, duration: length = 0 } = this.state.player?.core.state ?? {};
+    if (!this.isLoaded && (!this.film || (length > 0 && buffered >= length - 0.5))) {
+      this.isLoaded = true;
+      this.onLoaded();
+    }
     if (!this.film) {
       this.picture -= passed;
       this.set({ secondsLeft: Math.max(0, Math.ceil(this.picture / 1000)) });

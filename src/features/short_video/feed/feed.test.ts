@@ -1,8 +1,9 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ShortVideoAd } from '@/domain/models/ad';
 import { VideoModel } from '@/domain/models/video';
 import { shortVideos } from '../../../../service/content';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
+import { FeedController } from './feed_controller';
 import { withAds } from './feed_items';
 import { continuedList, feedSources } from './feed_sources';
 
@@ -60,6 +61,28 @@ test('a list that its opener had whole asks for nothing', async () => {
   await list.loadMore();
   expect(list.state).toMatchObject({ ended: true, failure: undefined });
   expect(await asked('/video/user')).toEqual([]);
+});
+
+test('a feed that opened during a loss begins by itself, and says so until then', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await client.door.rule({ path: '/video/list', cut: true, times: 2 });
+  const list = feedSources.recommended();
+  const feed = new FeedController(list);
+  feed.setVisible(true);
+  await list.refresh();
+  const { failure } = list.state;
+  expect(failure).toBeDefined();
+  const tryAgain = async (after: number) => {
+    vi.advanceTimersByTime(after);
+    expect(list.state).toMatchObject({ loading: 'first', failure });
+    await vi.waitFor(() => expect(list.state.loading).toBe('none'));
+  };
+  await tryAgain(3_000);
+  await tryAgain(6_000);
+  expect(feed.state.items.length).toBeGreaterThan(0);
+  expect(list.state.failure).toBeUndefined();
+  feed.dispose();
+  vi.useRealTimers();
 });
 
 test('a refusal is told in the service’s words', async () => {

@@ -3,7 +3,6 @@ import { coverPath, pictureSource } from '@/core/foundation/picture_source';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
-import { OfflineModeService } from '@/core/services/device/offline_mode_service';
 import { Store } from '@/core/state/notifier';
 import type { ShortVideoAd } from '@/domain/models/ad';
 import { VideoModel } from '@/domain/models/video';
@@ -23,7 +22,9 @@ interface FeedState {
 
 /** More is asked for while so many are left. */
 const loadAhead = 5;
-const nextLoad = 3_000;
+/** What the network did not bring is asked for again, each time after a longer pause. */
+const pauses = { first: 3_000, longest: 30_000 };
+
 /** A column of full-screen videos: which one is on, which ones are ready, and what comes after them. */
 export class FeedController extends Store<FeedState> {
   private readonly films = new Map<string, FilmController>();
@@ -36,18 +37,12 @@ export class FeedController extends Store<FeedState> {
   private listed = 0;
   private isVisible = false;
   private load: ReturnType<typeof setTimeout> | undefined;
-  private readonly subscriptions: (() => void)[];
+  private pause = pauses.first;
+  private readonly stopList: () => void;
 
   constructor(readonly list: PagedList<ListedVideo>) {
     super({ items: [], index: 0 });
-    const network = OfflineModeService.instance;
-    this.subscriptions = [
-      list.subscribe(() => this.takeList()),
-      network.subscribe(() => {
-        const { items, failure } = list.state;
-        if (network.status === 'online' && items.length === 0 && failure !== undefined) void list.refresh();
-      }),
-    ];
+    this.stopList = list.subscribe(() => this.takeList());
     this.takeList();
   }
 
@@ -95,7 +90,7 @@ export class FeedController extends Store<FeedState> {
     if (this.disposed) return;
     this.column.end();
     clearTimeout(this.load);
-    for (const stop of this.subscriptions) stop();
+    this.stopList();
     for (const film of this.films.values()) film.dispose();
     this.list.dispose();
     super.dispose();
@@ -122,13 +117,19 @@ export class FeedController extends Store<FeedState> {
       this.column.show(this.state.index);
     }
     clearTimeout(this.load);
-    // A short page may leave the end near; what the network did not bring is asked for again.
-    if (loading === 'none') this.load = setTimeout(() => this.loadMore(), failure === undefined ? 0 : nextLoad);
+    if (loading !== 'none') return;
+    // A short page may leave the end near.
+    if (failure === undefined) this.pause = 0;
+    this.load = setTimeout(() => this.loadMore(), this.pause);
+    this.pause = Math.min(Math.max(this.pause * 2, pauses.first), pauses.longest);
   }
 
   private loadMore(): void {
     const { items, index } = this.state;
-    if (this.isVisible && items.length > 0 && items.length - index <= loadAhead) void this.list.loadMore();
+    if (!this.isVisible) return;
+    if (items.length === 0) {
+      if (this.list.state.failure !== undefined) void this.list.renew();
+    } else if (items.length - index <= loadAhead) void this.list.loadMore();
   }
 
   private lookAhead(index: number): void {

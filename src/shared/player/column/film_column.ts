@@ -13,8 +13,8 @@ export interface ColumnFilm {
   glimpse?(isInSight: boolean): void;
   /** Lets go of the player. */
   release(): void;
-  /** Acts once the first picture is there; answers what calls that off. */
-  onShown(act: () => void): () => void;
+  /** Acts once the first picture is there, or is known not to come for now. */
+  onSettled(act: () => void): void;
 }
 
 interface FilmColumnOptions<F> {
@@ -26,7 +26,6 @@ interface FilmColumnOptions<F> {
 
 /** Nothing is prepared or let go of while a swipe is on its way. */
 const afterSwipe = 260;
-const longestWait = 1_500;
 
 let columns = 0;
 
@@ -39,7 +38,8 @@ export class FilmColumn<F extends ColumnFilm> {
   private isVisible = false;
   private aimed: F | undefined;
   private swipe: ReturnType<typeof setTimeout> | undefined;
-  private stopWaiting: (() => void) | undefined;
+  /** What is prepared one after the other, until somebody moves on. */
+  private round = {};
 
   constructor(private readonly options: FilmColumnOptions<F>) {}
 
@@ -82,18 +82,17 @@ export class FilmColumn<F extends ColumnFilm> {
   end(): void {
     this.setVisible(false);
     clearTimeout(this.swipe);
-    this.stopWaiting?.();
   }
 
   /** Once the swipe is over: the neighbours are ready, everything further away has let go of its player. */
   private keepReady(): void {
     clearTimeout(this.swipe);
-    this.stopWaiting?.();
+    this.round = {};
     // Whoever flicks through many never rests: the players left behind would gather.
     this.releaseBeyond(2);
     this.swipe = setTimeout(() => {
       this.releaseBeyond(this.isVisible ? 1 : 0);
-      if (this.isVisible) this.afterChosen(() => this.prepareNext());
+      if (this.isVisible) this.after(this.chosen, () => this.prepareNeighbours());
     }, afterSwipe);
   }
 
@@ -109,27 +108,28 @@ export class FilmColumn<F extends ColumnFilm> {
     }
   }
 
-  /** The film that is on comes first: the others wait for its first picture, though not for ever. */
-  private afterChosen(act: () => void): void {
-    const go = () => {
-      this.stopWaiting?.();
-      act();
+  /** The line belongs to one film until its first picture is there. */
+  private after(film: F | undefined, act: () => void): void {
+    const { round } = this;
+    const goOn = () => {
+      if (round === this.round) act();
     };
-    const timer = setTimeout(go, longestWait);
-    this.stopWaiting = () => clearTimeout(timer);
-    const stop = this.chosen?.onShown(go);
-    this.stopWaiting = () => {
-      clearTimeout(timer);
-      stop?.();
-    };
+    if (film) film.onSettled(goOn);
+    else goOn();
   }
 
-  private prepareNext(): void {
-    for (const neighbour of [this.options.at(this.index + 1), this.options.at(this.index - 1)]) {
-      if (!neighbour) continue;
-      this.touched.add(neighbour);
-      neighbour.prepare();
-    }
-    this.options.lookAhead?.(this.index);
+  /** The next film comes before everything else that may be wanted. */
+  private prepareNeighbours(): void {
+    this.after(this.prepare(this.index + 1), () => {
+      this.prepare(this.index - 1);
+      this.options.lookAhead?.(this.index);
+    });
+  }
+
+  private prepare(index: number): F | undefined {
+    const film = this.options.at(index);
+    if (film) this.touched.add(film);
+    film?.prepare();
+    return film;
   }
 }

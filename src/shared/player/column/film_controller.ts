@@ -62,17 +62,8 @@ export class FilmController extends Store<FilmControllerState> implements Column
     void this.film.prepare();
   }
 
-  onShown(act: () => void): () => void {
-    if (this.film.state.isShown) {
-      act();
-      return () => {};
-    }
-    const stop = this.film.subscribe(() => {
-      if (!this.film.state.isShown) return;
-      stop();
-      act();
-    });
-    return stop;
+  onSettled(act: () => void): void {
+    this.film.onSettled(act);
   }
 
   setActive(isActive: boolean): void {
