@@ -49,15 +49,21 @@ export const KxService = {
     }
   },
 
-  /** Whether there is a newer version. The configuration is fresh afterwards, unless the check failed. */
-  async checkUpdate(): Promise<'newer' | 'none' | 'failed'> {
+  /**
+   * Whether there is a newer version. The configuration is fresh afterwards, unless the check failed; one that came
+   * less than `freshFor` milliseconds ago will do.
+   */
+  async checkUpdate(freshFor = 0): Promise<'newer' | 'none' | 'failed'> {
     if (ServerConfig.verifyingMode) return 'none';
     try {
-      const { code, data } = await OtherAPI.getConfig();
-      if ((looseInt(code) ?? 0) !== 1 || !isObject(data)) return 'failed';
-      const { ads, video_header_ads, short_video_ads } = ServerConfig.appConfig;
-      const fresh = AppConfig.fromJson(data);
-      ServerConfig.appConfig = { ...fresh, ads, video_header_ads, short_video_ads };
+      if (Math.abs(Date.now() - ServerConfig.configuredAt) >= freshFor) {
+        const { code, data } = await OtherAPI.getConfig();
+        if ((looseInt(code) ?? 0) !== 1 || !isObject(data)) return 'failed';
+        const { ads, video_header_ads, short_video_ads } = ServerConfig.appConfig;
+        const fresh = AppConfig.fromJson(data);
+        ServerConfig.appConfig = { ...fresh, ads, video_header_ads, short_video_ads };
+        ServerConfig.configuredAt = Date.now();
+      }
       const offered = versionValue('version_number');
       const own = ServerConfig.appVersion;
       const isNewer = offered !== undefined && own !== '0.0.0' && compareVersions(own, offered) < 0;

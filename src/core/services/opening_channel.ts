@@ -9,14 +9,17 @@ type Answer = Awaited<ReturnType<typeof OtherAPI.getChannelModules>>;
 
 let ahead: { channel: number; answer: Promise<Answer> } | undefined;
 
-/** The channel that the home opens on. It is asked for while the start has something else to show. */
+/** The channel that the home opens on. It is asked for as soon as the start knows which one that is. */
 export const OpeningChannel = {
   fetchAhead(): void {
     const first = CatalogCache.longVideoCategorys.find((tab) => tab.isSystemDefault);
     if (!first) return;
-    const answer = OtherAPI.getChannelModules(first.refChannelId, 1);
-    ahead = { channel: first.refChannelId, answer };
-    void answer.then(({ data }) => {
+    ahead = { channel: first.refChannelId, answer: OtherAPI.getChannelModules(first.refChannelId, 1) };
+  },
+
+  /** While something else is shown before the home. */
+  preloadCovers(): void {
+    void ahead?.answer.then(({ data }) => {
       const [floor] = parseList(data?.list, ChannelModule.fromJson, () => {});
       KxImagePreloader.preloadBatch(floor?.videos.map(({ image }) => coverPath(image, 2)) ?? []);
     });

@@ -31,11 +31,11 @@ export const UnreadCountService = {
       tell(new UpdateUnReadChatMessageCount(count));
   },
 
-  /** Never returns. */
+  /** Begins after a sign-in, which asks by itself; never returns. */
   async startUpdateUnReadMessageCount(): Promise<void> {
     for (;;) {
-      if (BlocObj.user.isLogin) await this.updateUnReadMessageCount().catch(() => {});
       await wait(pollEvery);
+      if (BlocObj.user.isLogin) await this.updateUnReadMessageCount().catch(() => {});
     }
   },
 };

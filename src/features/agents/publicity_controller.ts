@@ -32,13 +32,21 @@ export class PublicityController extends Store<PublicityState> {
   load = async (): Promise<void> => {
     if (!BlocObj.user.isLogin || this.state.loading) return;
     this.set({ loading: true });
-    const [people, link] = await Promise.all([IncomeAPI.getIncomeOrderList(0, [1]), IncomeAPI.getAdUrl()]);
-    if (people.code === 1) this.set({ people: looseInt(people.data?.user_count) ?? 0 });
-    else ToastService.error(whyNot('推广明细加载失败', people.error));
-    if (link.code === 1) this.set({ link: anyText(link.data?.url) });
-    else ToastService.error(whyNot('推广地址加载失败', link.error));
+    await Promise.all([this.loadPeople(), this.loadLink()]);
     this.set({ loading: false });
   };
+
+  private async loadPeople(): Promise<void> {
+    const { code, data, error } = await IncomeAPI.getIncomeOrderList(0, [1]);
+    if (code === 1) this.set({ people: looseInt(data?.user_count) ?? 0 });
+    else ToastService.error(whyNot('推广明细加载失败', error));
+  }
+
+  private async loadLink(): Promise<void> {
+    const { code, data, error } = await IncomeAPI.getAdUrl();
+    if (code === 1) this.set({ link: anyText(data?.url) });
+    else ToastService.error(whyNot('推广地址加载失败', error));
+  }
 
   /** True when signed in; whoever signs in first finds their link here afterwards. */
   readonly isSignedIn = (): boolean => UserSessionService.checkLogin(() => void this.load());

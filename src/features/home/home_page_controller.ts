@@ -43,6 +43,8 @@ interface HomePageState {
 }
 
 const backTwiceWithin = 1000;
+/** The start that led here has just been told of the newest version. */
+const configFreshFor = 60_000;
 /** How long the shell is on its way in. */
 const arrives = 350;
 
@@ -62,7 +64,7 @@ export class HomePageController extends BasePageController<HomePageState> {
 
   protected override async onInit(): Promise<void> {
     this.trackPageView();
-    void DialogUtils.checkUpdate();
+    void DialogUtils.checkUpdate(configFreshFor);
     const timer = setTimeout(() => void DeferredTaskManager.instance.executeAll(), 300);
     this.subscriptions.push(
       () => clearTimeout(timer),

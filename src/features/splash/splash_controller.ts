@@ -71,6 +71,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
         ServerConfig.appConfig = cached;
         appLog('[启动优化] 使用缓存配置');
       }
+      const ads = OtherAPI.getAdList();
       const [isSignedIn, isConfigured, isComplete] = await Promise.all([
         signIn(() => void this.fastStartup()),
         loadFreshConfig(),
@@ -80,7 +81,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       if (!isConfigured && !cached) return this.showError('配置加载失败，请重试！');
       if (!isComplete) return this.showError('数据加载失败，请重试！');
 
-      await Promise.race([AdService.loadAdList(), wait(advertisementLimit)]);
+      await Promise.race([AdService.loadAdList(ads), wait(advertisementLimit)]);
       this.optimizer.recordMilestone('core_data_done');
       ThemeProvider.instance.syncTheme();
       addDeferredTasks();
@@ -98,7 +99,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
     const { splash, res_server } = ServerConfig.appConfig;
     const splashAd = splash[Math.floor(Math.random() * splash.length)];
     if (splashAd) {
-      OpeningChannel.fetchAhead();
+      OpeningChannel.preloadCovers();
       const picture = KxService.downloadSplash(res_server + splashAd.image_url);
       // Its page would slide in white without its code.
       const ready = Promise.all([picture, navigator.routes.prefetch('/ad')]).then(([bytes]) => bytes);
@@ -153,6 +154,7 @@ async function loadFreshConfig(): Promise<boolean> {
     }
     const config = AppConfig.fromJson(data);
     void StartupOptimizer.instance.cacheConfig(data);
+    ServerConfig.configuredAt = Date.now();
     ServerConfig.verifyingMode = config.new_server !== '';
     ServerConfig.playGateEnabled = !ServerConfig.verifyingMode;
     ServerConfig.appConfig = ServerConfig.verifyingMode ? { ...config, ads: [], splash: [] } : config;

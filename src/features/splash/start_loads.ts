@@ -2,6 +2,7 @@ import { CatalogCache } from '@/core/globals/catalog_cache';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { ChannelTabs } from '@/core/services/channel_tabs';
+import { OpeningChannel } from '@/core/services/opening_channel';
 import { loadPaymentList, loadPricePlans } from '@/core/services/order_catalogues';
 import { rowsOf } from '@/core/utils/rows_of';
 import { CommunityCategory } from '@/domain/models/community';
@@ -11,6 +12,7 @@ const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] => ro
 
 async function loadLongVideoCategory(): Promise<boolean> {
   CatalogCache.longVideoCategorys = ChannelTabs.compose((await ChannelTabs.fetch()) ?? []);
+  OpeningChannel.fetchAhead();
   return true;
 }
 

@@ -26,11 +26,14 @@ const parseAds = <T>(value: unknown, parse: Kind<T>): readonly T[] =>
 export const AdService = {
   clearAdList: (): void => setLists({ ads: [], video_header_ads: [], short_video_ads: [] }),
 
-  /** Fills the lists of the configuration; after a failure they are empty, and the answer is false. */
-  async loadAdList(): Promise<boolean> {
+  /**
+   * Fills the lists of the configuration, also with an answer that was asked for before; after a failure they are
+   * empty, and the answer is false.
+   */
+  async loadAdList(asked?: ReturnType<typeof OtherAPI.getAdList>): Promise<boolean> {
     AdService.clearAdList();
     if (ServerConfig.verifyingMode) return true;
-    const { code, data, error } = await OtherAPI.getAdList();
+    const { code, data, error } = await (asked ?? OtherAPI.getAdList());
     if (looseInt(code) !== 1 || !isObject(data)) {
       appLog(`广告列表加载失败: code=${code}, error=${error}`);
       return false;

@@ -30,17 +30,14 @@ interface RecommendFollowPageProps {
 
 const most = 6;
 
-/** Follows one after the other; the person hears why somebody could not be followed, and the others still are. */
+/** Follows them all; the person hears why somebody could not be followed, and the others still are. */
 async function follow(ids: readonly number[]): Promise<void> {
   const isCurrent = sameAccount();
-  let refusal: string | undefined;
-  for (const id of ids) {
-    const { code, error } = await SocialAPI.addFollow(id);
-    if (!isCurrent() || !BlocObj.user.isLogin) return;
-    if (code === 1) viewerMarks.set(`followed user ${id}`, true);
-    else refusal ??= error ? `关注失败，${error}` : '关注失败';
-  }
-  if (refusal !== undefined) ToastService.error(refusal);
+  const answers = await Promise.all(ids.map((id) => SocialAPI.addFollow(id)));
+  if (!isCurrent() || !BlocObj.user.isLogin) return;
+  for (const [at, { code }] of answers.entries()) if (code === 1) viewerMarks.set(`followed user ${ids[at]}`, true);
+  const refusal = answers.find(({ code }) => code !== 1);
+  if (refusal) ToastService.error(refusal.error ? `关注失败，${refusal.error}` : '关注失败');
 }
 
 /** Creators to begin with, in the place of a feed that has nothing to show. */

@@ -15,8 +15,8 @@ export const DialogUtils = {
   },
 
   /** Offers a newer version when there is one; answers what the check found. */
-  async checkUpdate(): ReturnType<typeof KxService.checkUpdate> {
-    const found = await KxService.checkUpdate();
+  async checkUpdate(freshFor = 0): ReturnType<typeof KxService.checkUpdate> {
+    const found = await KxService.checkUpdate(freshFor);
     if (found === 'newer') this.showUpdate().catch((error: unknown) => appLog(`更新提示无法打开: ${error}`));
     return found;
   },

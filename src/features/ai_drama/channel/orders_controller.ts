@@ -32,7 +32,7 @@ export class OrdersController extends Store<OrdersState> {
   readonly load = async (): Promise<void> => {
     this.set({ error: '' });
     const failure = await this.renew();
-    if (failure !== undefined) this.set({ error: `加载失败：${failure}` });
+    if (failure !== undefined && !this.state.orders?.length) this.set({ error: `加载失败：${failure}` });
   };
 
   override dispose(): void {
@@ -54,6 +54,11 @@ export class OrdersController extends Store<OrdersState> {
       }
       for (const module of answer.modules.filter(AiDramaModule.isSystem))
         if (!modules.has(module.moduleType)) modules.set(module.moduleType, module);
+      // Nobody waits for those that may follow.
+      if (!this.state.orders && modules.size > 0) {
+        this.modules = modules;
+        this.show([...modules.values()]);
+      }
       if (!answer.hasMore || answer.modules.length === 0) break;
     }
     this.modules = modules;
