@@ -5,7 +5,7 @@ import { type InProcess, startInProcess } from '../../../tests/support/in_proces
 import { ServerConfig } from '../globals/server_config';
 import { OtherAPI } from './api/api_other';
 import { classifyDevice } from './device/device_adaptive_config';
-import { compareVersions, filesInUse, KxService } from './kx_service';
+import { compareVersions, KxService } from './kx_service';
 
 let client: InProcess;
 beforeAll(async () => {
@@ -33,15 +33,15 @@ test.each([
   expect(classifyDevice({ hardware, sdkLevel })).toBe(level);
 });
 
-test('clearing the cache leaves what a running upload needs', async () => {
-  await host.files.write('/temporary/uploads/1/part', 'kept');
-  await host.files.write('/temporary/uploads/2/part', 'old');
+test('clearing the cache leaves what a running download or an open page needs', async () => {
+  const used = ['/temporary/hls_a/0.m4s', '/temporary/download_task_1.json', '/temporary/picked/1/film.mp4'];
+  for (const path of used) await host.files.write(path, 'kept');
+  await host.files.write('/temporary/pictures/1', 'old');
   await host.files.write('/temporary/picture', 'old');
-  filesInUse.add('/temporary/uploads/1');
-  expect(await KxService.getCacheSzie()).toBe('10.0B');
+  expect(await KxService.getCacheSzie()).toBe('18.0B');
   await KxService.clearCache();
-  expect(await KxService.getCacheSzie()).toBe('4.0B');
-  expect(await host.files.readText('/temporary/uploads/1/part')).toBe('kept');
+  expect(await KxService.getCacheSzie()).toBe('12.0B');
+  for (const path of used) expect(await host.files.readText(path)).toBe('kept');
 });
 
 test('what could not be removed is no success', async () => {

@@ -10,8 +10,8 @@ import { OtherAPI } from './api/api_other';
 
 const cache = '/temporary';
 
-/** Paths in the cache that something still needs, such as a running upload. */
-export const filesInUse = new Set<string>();
+/** Something still works with it: downloads on their way, and what was picked on a page that is open. */
+const isInUse = ({ path }: { path: string }): boolean => /^\/temporary\/(hls_|download_task_|picked$)/.test(path);
 
 /** The value of an entry of the configuration's version list. */
 export const versionValue = (key: string): string | undefined =>
@@ -25,14 +25,6 @@ export function compareVersions(a: string, b: string): number {
     if (difference !== 0) return Math.sign(difference);
   }
   return 0;
-}
-
-async function empty(directory: string): Promise<void> {
-  for (const { path } of await host.files.list(directory)) {
-    if (filesInUse.has(path)) continue;
-    if ([...filesInUse].some((used) => used.startsWith(`${path}/`))) await empty(path);
-    else await host.files.remove(path);
-  }
 }
 
 export const KxService = {
@@ -82,7 +74,7 @@ export const KxService = {
   /** Empties the cache; files in use stay. False when something else could not be removed. */
   async clearCache(): Promise<boolean> {
     try {
-      await empty(cache);
+      for (const file of await host.files.list(cache)) if (!isInUse(file)) await host.files.remove(file.path);
       return true;
     } catch (error) {
       appLog(`缓存文件删除失败：${error}`);

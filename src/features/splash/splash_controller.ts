@@ -12,6 +12,7 @@ import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { KxService } from '@/core/services/kx_service';
 import { OpeningChannel } from '@/core/services/opening_channel';
 import { loadOrderBankList } from '@/core/services/order_catalogues';
+import { PickedFiles } from '@/core/services/picked_files';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -171,6 +172,7 @@ function addDeferredTasks(): void {
     loadOrderBankList,
     loadHotTags,
     loadFollowTopUsers,
+    PickedFiles.removeOld,
     () => UserSessionService.updateUserPermission(),
     async () => {
       await wait(500);

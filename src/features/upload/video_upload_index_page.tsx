@@ -16,6 +16,7 @@ import {
 import { type CSSProperties, useEffect } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
+import { PickedFiles } from '@/core/services/picked_files';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
@@ -25,7 +26,6 @@ import { sayPickFailure } from '@/kit/pictures/say_pick_failure';
 import { Icon } from '@/kit/widgets/icon';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
-import { phone } from '@/platform/phone';
 import styles from './video_upload_index_page.module.css';
 
 const longestRecording = 120;
@@ -38,10 +38,10 @@ const reading = '正在读取视频\n视频文件较大时可能需要较长时�
 async function pick(source: 'camera' | 'gallery'): Promise<void> {
   try {
     const film = await (source === 'camera'
-      ? phone.pickVideo({ source, maxSeconds: longestRecording })
-      : runWithLoading(reading, () => phone.pickVideo({ source })));
+      ? PickedFiles.video({ source, maxSeconds: longestRecording })
+      : runWithLoading(reading, () => PickedFiles.video({ source })));
     if (!film) return;
-    await navigator.push('/upload/upload', { videoFileName: film.path });
+    await navigator.push('/upload/upload', { videoFileName: film.path }).finally(() => PickedFiles.forget(film));
     await UserSessionService.updateUserPermission();
   } catch (error) {
     void sayPickFailure(`视频${source === 'camera' ? '拍摄' : '选择'}失败`, error);

@@ -1,4 +1,5 @@
 import { CommunityAPI } from '@/core/services/api/api_community';
+import { PickedFiles } from '@/core/services/picked_files';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { anyText, isObject, looseInt } from '@/domain/parse';
@@ -7,7 +8,6 @@ import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { sayPickFailure } from '@/kit/pictures/say_pick_failure';
 import { ToastService } from '@/kit/toast/toast_service';
 import type { PickedFile } from '@/platform/contract/phone';
-import { phone } from '@/platform/phone';
 
 export const mostPictures = 18;
 export const mostTags = 20;
@@ -78,7 +78,7 @@ export class ThreadEditController extends Store<ThreadDraft> {
     const limit = mostPictures - this.state.pictures.length;
     if (limit <= 0) return ToastService.show(`最多只能选择${mostPictures}张图片`);
     const wish = { many: true, limit, quality: 80, maxWidth: 1920, maxHeight: 1920 };
-    const picked = await read('图片', '正在处理图片...', () => phone.pickPictures(wish));
+    const picked = await read('图片', '正在处理图片...', () => PickedFiles.pictures(wish));
     const fits = ({ type, size }: PickedFile) => type !== 'image/gif' || size <= largestGif;
     if (picked && !picked.every(fits)) ToastService.show('gif动图不能大于5M');
     this.addPictures(picked?.filter(fits));
@@ -87,7 +87,7 @@ export class ThreadEditController extends Store<ThreadDraft> {
   async takePhoto(): Promise<void> {
     if (this.state.pictures.length >= mostPictures) return ToastService.show(`最多只能添加${mostPictures}张图片`);
     const wish = { source: 'camera', maxWidth: 1080, maxHeight: 1920, quality: 75 } as const;
-    this.addPictures(await read('图片', '正在打开相机...', () => phone.pickPictures(wish)));
+    this.addPictures(await read('图片', '正在打开相机...', () => PickedFiles.pictures(wish)));
   }
 
   private addPictures(picked: readonly PickedFile[] = []): void {
@@ -100,7 +100,7 @@ export class ThreadEditController extends Store<ThreadDraft> {
   }
 
   async selectVideo(source: 'camera' | 'gallery'): Promise<void> {
-    const film = await read('视频', '正在检查视频...', () => phone.pickVideo({ source }));
+    const film = await read('视频', '正在检查视频...', () => PickedFiles.video({ source }));
     if (!film) return;
     const size = film.size / megabyte;
     if (size > largestVideo) {

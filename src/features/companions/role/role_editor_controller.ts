@@ -1,4 +1,5 @@
 import { AIAPI } from '@/core/services/api/api_ai';
+import { PickedFiles } from '@/core/services/picked_files';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
@@ -8,7 +9,6 @@ import type { AIOption, AIRole } from '@/domain/models/companion';
 import type { JsonObject } from '@/domain/parse';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
-import { phone } from '@/platform/phone';
 import { AvatarImageException, AvatarImageProcessor, type PictureArea } from '@/shared/people/avatar_image_processor';
 import { matchRole, type Section, sections, visibleOptions, visibleTags } from './role_options';
 
@@ -109,7 +109,7 @@ export class RoleEditorController extends Store<EditorState> {
   }
 
   async pickAvatar(crop: (path: string) => Promise<PictureArea | undefined>): Promise<void> {
-    const [picked] = await phone.pickPictures();
+    const [picked] = await PickedFiles.pictures();
     const area = picked && (await crop(picked.path));
     if (!area) return;
     try {

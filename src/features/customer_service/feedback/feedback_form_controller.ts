@@ -1,5 +1,6 @@
 import { reasonOf } from '@/core/errors/reason_of';
 import { videoDuration } from '@/core/foundation/video_duration';
+import { PickedFiles } from '@/core/services/picked_files';
 import { Store } from '@/core/state/notifier';
 import { TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
 import { countCharacters } from '@/domain/characters';
@@ -67,7 +68,7 @@ export class FeedbackFormController extends Store<FeedbackState> {
   async pickImages(): Promise<void> {
     const free = mostPictures - this.state.attachments.filter(({ type }) => type === 'image').length;
     if (free <= 0) return ToastService.error('图片最多上传4张');
-    const files = (await phone.pickPictures({ many: true, limit: free, quality: 82 })).slice(0, free);
+    const files = (await PickedFiles.pictures({ many: true, limit: free, quality: 82 })).slice(0, free);
     const faults = new Set(files.map(pictureFault));
     for (const fault of faults) if (fault) ToastService.error(fault);
     const taken = files.filter((file) => !pictureFault(file)).map((file) => attachmentOf('image', file));
@@ -76,7 +77,7 @@ export class FeedbackFormController extends Store<FeedbackState> {
 
   async pickVideo(): Promise<void> {
     if (this.state.attachments.some(({ type }) => type === 'video')) return ToastService.error('视频最多上传1个');
-    const file = await phone.pickVideo({ maxSeconds: longestVideo });
+    const file = await PickedFiles.video({ maxSeconds: longestVideo });
     if (!file) return;
     const fault = videoFault(file);
     if (fault) return ToastService.error(fault);

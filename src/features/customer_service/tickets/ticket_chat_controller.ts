@@ -1,13 +1,13 @@
 import { Application } from '@/core/foundation/event_bus';
 import { CancelIMEvent } from '@/core/foundation/events';
 import { ChatStreamService } from '@/core/services/chat_stream_service';
+import { PickedFiles } from '@/core/services/picked_files';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { type TicketChatPage, TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
 import { countCharacters } from '@/domain/characters';
 import { MessageType, type ServiceTicket, type TicketMessage } from '@/domain/models/ticket';
 import { ToastService } from '@/kit/toast/toast_service';
-import { phone } from '@/platform/phone';
 import { pictureFault } from '../feedback/attachment_rules';
 import { syncTicketUnreadCount } from './unread_tickets';
 
@@ -120,7 +120,7 @@ export class TicketChatController extends Store<TicketChatState> {
 
   async sendImages(): Promise<void> {
     if (this.state.sending) return;
-    const files = await phone.pickPictures({ many: true, quality: 82 });
+    const files = await PickedFiles.pictures({ many: true, quality: 82 });
     if (files.length === 0 || this.state.sending || this.disposed) return;
     this.set({ sending: 'images' });
     for (const file of files) {

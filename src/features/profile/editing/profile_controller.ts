@@ -1,6 +1,7 @@
 import { Application } from '@/core/foundation/event_bus';
 import { UpdateAvatarEvent } from '@/core/foundation/events';
 import { AvatarService } from '@/core/services/avatar_service';
+import { PickedFiles } from '@/core/services/picked_files';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser } from '@/core/state/user_bloc';
 import { appLog } from '@/core/utils/log_service';
@@ -35,7 +36,7 @@ function maySendAvatar(): boolean {
 /** A picture of the phone that may become an avatar; undefined when the person picked none. */
 export async function pickAvatar(source: 'gallery' | 'camera'): Promise<string | undefined> {
   try {
-    const [file] = await phone.pickPictures({ source });
+    const [file] = await PickedFiles.pictures({ source });
     return file?.path;
   } catch (error) {
     void sayPickFailure('图片选择失败', error);

@@ -2,6 +2,7 @@ import { CryptAvatarCacheManager } from '@/core/foundation/picture_loader';
 import { LoginNavigationArgs } from '@/core/router/login_navigation_args';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
+import { PickedFiles } from '@/core/services/picked_files';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { noAnswer } from '@/domain/api_answer';
@@ -89,7 +90,7 @@ export class ScanController extends Store<ScanState> {
   };
 
   pick = async (): Promise<void> => {
-    const [file] = await phone.pickPictures({ maxWidth: 512, maxHeight: 512, quality: 75 });
+    const [file] = await PickedFiles.pictures({ maxWidth: 512, maxHeight: 512, quality: 75 });
     if (!file) return;
     try {
       const text = await readQr(await (await fetch(fileAddress(file.path))).blob());
