@@ -172,7 +172,7 @@ test('a visitor likes a video, signs in and is back at it; the video is liked', 
   phone,
   service,
 }) => {
-  await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙', times: 1 });
+  await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙' });
   await client.open(page);
   await feed.open();
   const title = await feed.swipe();

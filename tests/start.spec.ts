@@ -55,12 +55,14 @@ test('without the service there is a way to try again and a way to the downloads
 });
 
 test('a device that was signed out says so and starts again', async ({ client, page, service }) => {
-  await service.rule({ path: '/user/user_info', code: -6, times: 1 });
+  for (const path of ['/order/payment_list', '/channel/list', '/user/user_info'])
+    await service.rule({ path, code: -6, times: 1 });
   await client.open(page);
   await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
   await expect(page.getByText('加载失败')).toHaveCount(0);
   await page.getByRole('button', { name: /^使用.*账号$/ }).click();
   await expect(page.getByTestId('home')).toBeVisible();
+  await expect(page.getByRole('tab', { name: '推荐' })).toHaveAttribute('aria-selected', 'true');
 });
 
 for (const moment of ['初始化...', '连接服务器...', '加载数据...']) {

@@ -19,7 +19,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   phone,
   service,
 }) => {
-  await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙', times: 1 });
+  await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙' });
   await client.open(page);
   await tab(page, 'AI短剧').click();
   await page.getByRole('article').filter({ hasText: drama.title }).first().getByRole('button').first().click();
@@ -33,6 +33,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await page.getByRole('button', { name: '获取验证码' }).click();
   await page.getByLabel('验证码', { exact: true }).fill('2468');
   await expect(feed.video).toContainText('余额 ¥9.90');
+  await service.clearRules();
   await buy.click();
   await page.getByRole('button', { name: '去充值' }).click();
   await page.getByRole('button', { name: /立即支付/ }).click();

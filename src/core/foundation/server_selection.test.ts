@@ -2,7 +2,7 @@ import { createServer, type RequestListener, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { Environment, ServerConfig } from '@/core/globals/server_config';
-import { EnvConfigService } from '@/core/services/env_config_service';
+import { discoverySettings, EnvConfigService } from '@/core/services/env_config_service';
 import { defaultSettings } from '@/platform/contract/settings';
 import { host } from '@/platform/host';
 import { encryptWithPair } from '../../../service/wire/cipher';
@@ -51,6 +51,7 @@ const resolvers = (...names: string[]) => names.map((name) => `http://${name}/dn
 const remember = async (server: string, age = 0) => {
   await host.preferences.set('startup_last_server', server);
   await host.preferences.set('startup_server_cache_time', String(Date.now() - age));
+  await host.preferences.set('startup_server_settings', discoverySettings());
 };
 
 describe('a name lookup', () => {
@@ -95,8 +96,12 @@ describe('the choice of a server', () => {
       discovery: { production: Object.keys(names), resolvers: resolvers(await serve(announces(names))) },
     });
     expect(await fastSelectServer()).toBe(fast);
-    client.configure({ discovery: { resolvers: [] } });
+    // Nobody is asked for it.
+    for (const server of servers.splice(-1)) server.close().closeAllConnections();
     expect(await fastSelectServer()).toBe(fast);
+    // Other settings mean another service, however well this one is.
+    client.configure({ discovery: { resolvers: [] } });
+    expect(await fastSelectServer()).toBeNull();
   });
 
   it('keeps a slow remembered server while discovery has found nothing better', async () => {
@@ -129,7 +134,7 @@ describe('the choice of a server', () => {
 
   it('goes straight to a typed server, and to no other', async () => {
     expect(await EnvConfigService.switchToLocalIp(`${client.service}/`)).toBe(true);
-    expect(await fastSelectServer()).toBe(client.service.slice('http://'.length));
+    expect(await fastSelectServer()).toBe(client.service);
     await EnvConfigService.switchToLocalIp(`http://${await serve(says('{}', 404))}`);
     expect(await fastSelectServer()).toBeNull();
   });

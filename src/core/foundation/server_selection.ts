@@ -1,6 +1,6 @@
 import { Environment, ServerConfig } from '@/core/globals/server_config';
 import { httpClientGlobal } from '@/core/network/http_client';
-import { EnvConfigService } from '@/core/services/env_config_service';
+import { discoverySettings, EnvConfigService } from '@/core/services/env_config_service';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { appLog } from '@/core/utils/log_service';
 import { AESByteUtils } from './aes_byte_utils';
@@ -8,6 +8,7 @@ import { DnsResolve } from './dns_resolve';
 
 const serverKey = 'startup_last_server';
 const serverTimeKey = 'startup_server_cache_time';
+const serverSettingsKey = 'startup_server_settings';
 const rememberedFor = 30 * 60_000;
 const patience = 1_500;
 const lookupLimit = 3_000;
@@ -42,11 +43,14 @@ async function isHealthy(server: string, path = '/status', seconds = 8): Promise
   }
 }
 
-/** The server of the last half hour. */
+/** The server of the last half hour, when it was found by the present settings. */
 async function rememberedServer(): Promise<string | null> {
   try {
-    const [server, time] = await Promise.all([LocalStorage.get(serverKey), LocalStorage.get(serverTimeKey)]);
-    return server && Date.now() - (Number(time) || 0) <= rememberedFor ? server : null;
+    const keys = [serverKey, serverTimeKey, serverSettingsKey];
+    const [server, time, settings] = await Promise.all(keys.map((key) => LocalStorage.get(key)));
+    // The clock may have been set back meanwhile.
+    const isRecent = Math.abs(Date.now() - (Number(time) || 0)) <= rememberedFor;
+    return server && isRecent && settings === discoverySettings() ? server : null;
   } catch {
     return null;
   }
@@ -54,7 +58,11 @@ async function rememberedServer(): Promise<string | null> {
 
 async function rememberServer(server: string): Promise<void> {
   try {
-    await Promise.all([LocalStorage.save(serverKey, server), LocalStorage.save(serverTimeKey, String(Date.now()))]);
+    await Promise.all([
+      LocalStorage.save(serverKey, server),
+      LocalStorage.save(serverTimeKey, String(Date.now())),
+      LocalStorage.save(serverSettingsKey, discoverySettings()),
+    ]);
   } catch {
     // The next start looks for a server again.
   }
@@ -96,7 +104,7 @@ export async function fastSelectServer(milestone: Milestone = () => undefined): 
   const lastServer = rememberedServer();
   await EnvConfigService.loadEnvConfig();
   if (ServerConfig.currentEnv === Environment.direct) {
-    const server = ServerConfig.localIpServer.replace(/^https?:\/\//, '').replace(/\/$/, '');
+    const server = ServerConfig.localIpServer.replace(/\/$/, '');
     if (!(await isHealthy(server, '', 5))) return null;
     milestone('server_local_ip_ok');
     return server;

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { host, installHost } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { DeviceService } from '../services/device/device_service';
+import { discoverySettings } from '../services/env_config_service';
 import { DeferredTaskManager } from './deferred_task_manager';
 import { StartupOptimizer } from './startup_optimizer';
 
@@ -33,6 +34,7 @@ test.each([
 ])('the stored configuration %s of %s gives %s', async (text, time, group) => {
   await host.preferences.set('startup_config_cache', text);
   await host.preferences.set('startup_config_cache_time', time);
+  await host.preferences.set('startup_config_settings', discoverySettings());
   expect((await StartupOptimizer.instance.getCachedConfig())?.qun).toBe(group);
 });
 

@@ -1,11 +1,13 @@
 import { AppConfig } from '@/domain/models/app_config';
 import { decodeObject } from '@/domain/parse';
+import { discoverySettings } from '../services/env_config_service';
 import { LocalStorage } from '../storage/local_storage';
 import { appLog } from '../utils/log_service';
 import { fastSelectServer } from './server_selection';
 
 const configKey = 'startup_config_cache';
 const configTimeKey = 'startup_config_cache_time';
+const configSettingsKey = 'startup_config_settings';
 const freshFor = 300_000;
 
 /** Times the start, finds its server and keeps the last good configuration for the next one. */
@@ -41,11 +43,12 @@ export class StartupOptimizer {
     return fastSelectServer((name) => this.recordMilestone(name));
   }
 
-  /** However old it is: better an old configuration than none. */
+  /** However old it is, when it came from the service of the present settings: better an old one than none. */
   async getCachedConfig(): Promise<AppConfig | undefined> {
     try {
-      const [text, time] = await Promise.all([LocalStorage.get(configKey), LocalStorage.get(configTimeKey)]);
-      if (text === null || time === null) return undefined;
+      const keys = [configKey, configTimeKey, configSettingsKey];
+      const [text, time, settings] = await Promise.all(keys.map((key) => LocalStorage.get(key)));
+      if (!text || !time || settings !== discoverySettings()) return undefined;
       if (Date.now() - (Number(time) || 0) > freshFor) appLog('[启动优化] 配置缓存已过期，但仍可用作fallback');
       const config = decodeObject(text);
       return config ? AppConfig.fromJson(config) : undefined;
@@ -57,7 +60,11 @@ export class StartupOptimizer {
   async cacheConfig(config: object): Promise<void> {
     try {
       const text = JSON.stringify(config);
-      await Promise.all([LocalStorage.save(configKey, text), LocalStorage.save(configTimeKey, String(Date.now()))]);
+      await Promise.all([
+        LocalStorage.save(configKey, text),
+        LocalStorage.save(configTimeKey, String(Date.now())),
+        LocalStorage.save(configSettingsKey, discoverySettings()),
+      ]);
     } catch {
       // The next start asks the service.
     }

@@ -18,8 +18,9 @@ export const goSignedIn =
     if (UserSessionService.checkLogin()) void navigator.push(page, ...args);
   };
 
-/** Back to the home, where there is something to watch. */
+/** Back to the home, where there is something to watch; after a start that failed there is none yet. */
 export function goDiscover(): void {
-  navigator.popUntil(() => false);
+  if (navigator.stack.some(({ name }) => name.startsWith('/index'))) navigator.popUntil(() => false);
+  else navigator.reset('/');
   Application.eventBus.fire(new BottomNavTo(Tab.longVideo));
 }

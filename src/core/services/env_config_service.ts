@@ -1,6 +1,8 @@
 import { Environment, ServerConfig } from '@/core/globals/server_config';
 import { appLog } from '@/core/utils/log_service';
 import { host } from '@/platform/host';
+import { settings } from '@/platform/settings';
+import { FormatUtils } from '../utils/format_utils';
 
 const environmentKey = 'app_environment';
 const addressKey = 'local_ip_server';
@@ -9,9 +11,14 @@ const addressKey = 'local_ip_server';
 export const startupCacheKeys = [
   'startup_last_server',
   'startup_server_cache_time',
+  'startup_server_settings',
   'startup_config_cache',
   'startup_config_cache_time',
+  'startup_config_settings',
 ];
+
+/** Names the settings by which servers are found: what was remembered under others leads to another service. */
+export const discoverySettings = (): string => FormatUtils.generateMD5(JSON.stringify(settings().discovery));
 
 const names: Record<number, string> = {
   [Environment.production]: '正式环境',

@@ -1,4 +1,5 @@
-import { User, UserPermission } from '@/domain/models/user';
+import { noAnswer } from '@/domain/api_answer';
+import { readPerson, UserPermission } from '@/domain/models/user';
 import type { VideoModel } from '@/domain/models/video';
 import { looseInt, looseObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
@@ -16,20 +17,30 @@ import { appLog } from '../utils/log_service';
 import { wait } from '../utils/wait';
 import { UserAPI } from './api/api_user';
 import { downloadsLeft, playFreely } from './daily_quotas';
-
-/** The person of an answer; fails where the answer names nobody. */
-export function readPerson(value: unknown): User {
-  const user = User.fromJson(value);
-  if (user.id < 1) throw new TypeError('the answer names nobody');
-  return user;
-}
+import { signInDevice } from './device_sign_in';
 
 const refreshEvery = 300_000;
+/** Between two quiet tries to sign in. */
+const [firstPause, longestPause] = [3_000, 30_000];
 
 const permissionQuestions = new Questions();
 
-let signingOut = false;
 let hasDeclined = false;
+let isAsking = false;
+let signingIn: Promise<void> | undefined;
+/** The account could not be reached, though nobody has signed it out. */
+let isMissing = false;
+
+let tryingAgain: Promise<void> | undefined;
+
+async function tryAgain(): Promise<void> {
+  for (let pause = firstPause; isMissing; pause = Math.min(pause * 2, longestPause)) {
+    await wait(pause);
+    // Somebody may have signed in by hand.
+    if (BlocObj.user.isLogin) isMissing = false;
+    else if (isMissing) await UserSessionService.signIn();
+  }
+}
 
 /** Its lists were asked for by nobody, or by somebody else. */
 function toFirstPage(): void {
@@ -61,24 +72,58 @@ export const UserSessionService = {
     return false;
   },
 
+  /** Resolves when the person who was signed out last has said how to go on; another one for each time. */
+  signedOut: Promise.resolve(),
+
   /**
    * Says why the service has signed this device out, and how to go on; once at a time. The request layer sees to it
    * that this happens after any answer that says so.
    */
-  loginOut(code: number, { successCallBack = toFirstPage } = {}): void {
-    if (signingOut || !signedOutCodes.has(code)) return;
-    signingOut = true;
+  loginOut(code: number): void {
+    if (isAsking || !signedOutCodes.has(code)) return;
+    isAsking = true;
+    isMissing = false;
+    // What they show belongs to the person who was signed out.
+    navigator.popUntil(() => false);
     BlocObj.user.add(new ClearUser());
     BlocObj.global.add(new ClearUnread());
-    void this.showSignedOut(code)
-      .then(successCallBack, (error: unknown) => appLog(`[Session] sign-out dialog failed: ${error}`))
+    this.signedOut = this.showSignedOut(code)
+      .then(toFirstPage, (error: unknown) => {
+        appLog(`[Session] sign-out dialog failed: ${error}`);
+        return wait(firstPause);
+      })
       .finally(() => {
-        signingOut = false;
+        isAsking = false;
       });
   },
 
+  /**
+   * Signs the device's own account in. After a failure the client goes on without it, and it is tried again quietly;
+   * an account that the service has signed out is left to the person.
+   */
+  signIn(): Promise<void> {
+    signingIn ??= signInDevice()
+      .catch((error: unknown) => {
+        appLog(`用户信息加载异常: ${error}`);
+        return noAnswer;
+      })
+      .then((code) => {
+        isMissing = code !== 1 && !signedOutCodes.has(code);
+        if (signedOutCodes.has(code)) this.loginOut(code);
+        else if (isMissing)
+          tryingAgain ??= tryAgain().finally(() => {
+            tryingAgain = undefined;
+          });
+        else if (tryingAgain) void this.updateUserPermission().catch(() => {});
+      })
+      .finally(() => {
+        signingIn = undefined;
+      });
+    return signingIn;
+  },
+
   async refreshUserInfo(): Promise<void> {
-    if (!BlocObj.user.isLogin) return;
+    if (!BlocObj.user.isLogin) return isMissing ? this.signIn() : undefined;
     const isCurrent = sameAccount();
     const tell = BlocObj.user.ask(UpdateUser);
     const { code, data } = await UserAPI.getInfo();

@@ -91,3 +91,10 @@ export const AuditRecord = {
   ...auditRecord,
   isPending: (entry: AuditRecord) => entry.status === 'pending',
 };
+
+/** The person of an answer; fails where the answer names nobody. */
+export function readPerson(value: unknown): User {
+  const user = User.fromJson(value);
+  if (user.id < 1) throw new TypeError('the answer names nobody');
+  return user;
+}

@@ -23,9 +23,10 @@ export async function showLoginOutDialog(code: number): Promise<void> {
 function LoginOutDialog({ code, entry }: { code: number; entry: Entry }) {
   const [busy, setBusy] = useState(false);
   const [before] = useState(() => SessionStore.localData.user_guid);
-  /** The pages beneath show what belongs to the person who was signed out. */
+  /** The pages beneath show what belongs to the person who was signed out. A start loads everything anew by itself. */
   const goOn = () => {
-    if (SessionStore.localData.user_guid !== before) openHome();
+    const isStarting = navigator.stack[0]?.name === '/';
+    if (SessionStore.localData.user_guid !== before && !isStarting) openHome();
     entry.close();
   };
   const signInAt = async (page: '/login' | '/my/scan') => {

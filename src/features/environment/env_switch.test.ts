@@ -36,7 +36,9 @@ it.each([
 ])('stores environment %i with "%s" for the next start', async (selected, address, server, name) => {
   expect(await choose(selected, address)).toBe(true);
   expect(toasts).toEqual(['环境已切换，请完全关闭App后重新打开']);
-  expect(await Promise.all(startupCacheKeys.map((key) => host.preferences.get(key)))).toEqual([null, null, null, null]);
+  expect(await Promise.all(startupCacheKeys.map((key) => host.preferences.get(key)))).toEqual(
+    startupCacheKeys.map(() => null),
+  );
 
   ServerConfig.currentEnv = Environment.production;
   ServerConfig.localIpServer = 'forgotten';

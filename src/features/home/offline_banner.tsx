@@ -1,4 +1,4 @@
-import { CloudOff, WifiLow, X } from 'lucide-react';
+import { CloudOff, WifiHigh, X } from 'lucide-react';
 import { useState, useSyncExternalStore } from 'react';
 import { type NetworkStatus, OfflineModeService } from '@/core/services/device/offline_mode_service';
 import { IconButton } from '@/kit/widgets/button';
@@ -17,7 +17,7 @@ export function OfflineBanner() {
   const away = status === 'offline';
   return (
     <div className={`${styles.banner} ${away ? '' : styles.weak}`} role="alert" data-banner>
-      <Icon of={away ? CloudOff : WifiLow} size={18} />
+      <Icon of={away ? CloudOff : WifiHigh} size={18} />
       <span>{away ? '当前处于离线模式，部分功能可能不可用' : '网络连接不稳定'}</span>
       <button type="button" onClick={() => void network.recheckStatus()}>
         重试

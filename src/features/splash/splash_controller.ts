@@ -3,6 +3,7 @@ import { buildServerBaseUrl } from '@/core/foundation/server_selection';
 import { StartupOptimizer } from '@/core/foundation/startup_optimizer';
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { ServerConfig } from '@/core/globals/server_config';
+import { askTwice } from '@/core/network/ask_twice';
 import { initHttpClient } from '@/core/network/http_client';
 import { type Entry, navigator } from '@/core/router/navigator';
 import type { Given, RouteName } from '@/core/router/routes';
@@ -21,15 +22,18 @@ import { ThemeProvider } from '@/core/theme/theme_provider';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { appLog } from '@/core/utils/log_service';
 import { wait } from '@/core/utils/wait';
+import type { ApiAnswer } from '@/domain/api_answer';
 import { AppConfig } from '@/domain/models/app_config';
+import { isObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { host } from '@/platform/host';
 import { AdService } from '@/shared/advertising/ad_service';
-import { signIn } from './sign_in';
 import { loadCriticalData, loadHotTags } from './start_loads';
+import { withWayToServers } from './way_to_servers';
 
 /** How long a start waits for advertisements, which it can do without. */
 const advertisementLimit = 3_000;
+const whatToDo = '请检查您的设备网络连接是否正常，点击"重新加载"再次尝试。';
 
 /** The way from the first picture to the home shell. */
 export class SplashController extends Store<{ status: string; failed: boolean }> {
@@ -49,6 +53,13 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
   }
 
   private readonly fastStartup = async (): Promise<void> => {
+    const { signedOut } = UserSessionService;
+    /** An answer may sign the device out: a dialog asks how to go on, and what was loaded is somebody else's. */
+    const beginsAgain = () => {
+      if (UserSessionService.signedOut === signedOut) return false;
+      void UserSessionService.signedOut.then(() => (this.isThere ? this.fastStartup() : undefined));
+      return true;
+    };
     try {
       this.set({ status: '初始化...', failed: false });
       // Nothing that the device remembers is needed to find a server.
@@ -73,16 +84,17 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
         appLog('[启动优化] 使用缓存配置');
       }
       const ads = OtherAPI.getAdList();
-      const [isSignedIn, isConfigured, isComplete] = await Promise.all([
-        signIn(() => void this.fastStartup()),
+      const [isConfigured, isComplete] = await Promise.all([
         loadFreshConfig(),
         loadCriticalData(),
+        UserSessionService.signIn(),
       ]);
-      if (!isSignedIn) return;
+      if (beginsAgain()) return;
       if (!isConfigured && !cached) return this.showError('配置加载失败，请重试！');
       if (!isComplete) return this.showError('数据加载失败，请重试！');
 
       await Promise.race([AdService.loadAdList(ads), wait(advertisementLimit)]);
+      if (beginsAgain()) return;
       this.optimizer.recordMilestone('core_data_done');
       ThemeProvider.instance.syncTheme();
       addDeferredTasks();
@@ -120,7 +132,8 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
     this.set({ status: message, failed: true });
     void KxDialog.showCustomDialog(() => void this.fastStartup(), {
       title: '加载失败',
-      text: '请检查您的设备网络连接是否正常，点击"重新加载"再次尝试。',
+      text: whatToDo,
+      textWidget: withWayToServers(whatToDo) || undefined,
       yes: '重新加载',
       cancel: '观看离线缓存',
       cancelCallBack: () => void this.goOffline(),
@@ -146,15 +159,24 @@ async function loadDevice(): Promise<void> {
   ServerConfig.appVersion = version;
 }
 
+/** The configuration of an answer; undefined where there is none that can be read. */
+function readConfig({ code, data }: ApiAnswer): AppConfig | undefined {
+  try {
+    return code === 1 && isObject(data) ? AppConfig.fromJson(data) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 async function loadFreshConfig(): Promise<boolean> {
   try {
-    const { code, data, error } = await OtherAPI.getConfig();
-    if (code !== 1 || !data) {
-      appLog(`[启动优化] 配置加载失败: code=${code}, error=${error}, url=${ServerConfig.baseUrl}`);
+    const answer = await askTwice(OtherAPI.getConfig, (each) => readConfig(each) !== undefined);
+    const config = readConfig(answer);
+    if (!config) {
+      appLog(`[启动优化] 配置加载失败: code=${answer.code}, error=${answer.error}, url=${ServerConfig.baseUrl}`);
       return false;
     }
-    const config = AppConfig.fromJson(data);
-    void StartupOptimizer.instance.cacheConfig(data);
+    void StartupOptimizer.instance.cacheConfig(answer.data!);
     ServerConfig.configuredAt = Date.now();
     ServerConfig.verifyingMode = config.new_server !== '';
     ServerConfig.playGateEnabled = !ServerConfig.verifyingMode;

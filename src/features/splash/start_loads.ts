@@ -1,4 +1,5 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
+import { askTwice } from '@/core/network/ask_twice';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { ChannelTabs } from '@/core/services/channel_tabs';
@@ -10,8 +11,10 @@ import { Tag } from '@/domain/models/tag';
 
 const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] => rowsOf(value, parse, '启动数据');
 
+/** Without them the home begins with its two fixed tabs, and asks again by itself. */
 async function loadLongVideoCategory(): Promise<boolean> {
-  CatalogCache.longVideoCategorys = ChannelTabs.compose((await ChannelTabs.fetch()) ?? []);
+  const channels = await askTwice(ChannelTabs.fetch, (found) => found !== undefined);
+  CatalogCache.longVideoCategorys = ChannelTabs.compose(channels ?? []);
   OpeningChannel.fetchAhead();
   return true;
 }
@@ -31,7 +34,9 @@ async function loadCommunityCategory(): Promise<boolean> {
 
 /** Without these catalogues the client does not start. */
 export async function loadCriticalData(): Promise<boolean> {
-  const loads = [loadPricePlans(), loadPaymentList(), loadLongVideoCategory(), loadCommunityCategory()];
+  const isLoaded = (result: boolean) => result;
+  const catalogues = [loadPricePlans, loadPaymentList, loadCommunityCategory];
+  const loads = [...catalogues.map((load) => askTwice(load, isLoaded)), loadLongVideoCategory()];
   const results = await Promise.allSettled(loads);
   return results.every((result) => result.status === 'fulfilled' && result.value);
 }

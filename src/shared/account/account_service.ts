@@ -6,7 +6,7 @@ import { CredentialManager } from '@/core/services/credential_manager';
 import { DeviceService } from '@/core/services/device/device_service';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
-import { readPerson, UserSessionService } from '@/core/services/user_session_service';
+import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { ClearUnread } from '@/core/state/global_bloc';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
@@ -14,7 +14,7 @@ import { exchangePersonalRecords } from '@/core/storage/personal_records';
 import { Guid } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
-import type { User } from '@/domain/models/user';
+import { readPerson, type User } from '@/domain/models/user';
 import { anyText } from '@/domain/parse';
 import { AdService } from '../advertising/ad_service';
 

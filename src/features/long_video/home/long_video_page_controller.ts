@@ -4,6 +4,7 @@ import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ChannelTabs } from '@/core/services/channel_tabs';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { BasePageController } from '@/core/state/base_page_controller';
+import { wait } from '@/core/utils/wait';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { TabPosition } from '@/kit/tabs/tab_position';
 import { phone } from '@/platform/phone';
@@ -17,6 +18,11 @@ interface LongVideoPageState {
 /** The tab that stands open at the start: the service's first choice, or the rankings without one. */
 const first = 1;
 
+/** Between two tries to get the channels that a start went without. */
+const [firstPause, longestPause] = [500, 30_000];
+
+const hasChannels = (tabs: readonly LongVideoCategory[]): boolean => tabs.some(({ refChannelId }) => refChannelId > 0);
+
 const sameOrder = (a: readonly LongVideoCategory[], b: readonly LongVideoCategory[]): boolean =>
   a.length === b.length && a.every(({ id }, at) => id === b[at]?.id);
 
@@ -25,6 +31,8 @@ export class LongVideoPageController extends BasePageController<LongVideoPageSta
   readonly pageName = 'long_video';
   private isRefreshingTabs = false;
   private settled = first;
+  /** Whoever has not chosen a tab yet is led to the first one, also when it comes late. */
+  private hasChosen = false;
   private stopFollowing: () => void;
 
   constructor() {
@@ -40,8 +48,17 @@ export class LongVideoPageController extends BasePageController<LongVideoPageSta
     );
   }
 
+  protected override async onInit(): Promise<void> {
+    for (let pause = firstPause; !this.disposed && !hasChannels(this.state.tabs); ) {
+      await this.refreshChannelTabs();
+      await wait(pause);
+      pause = Math.min(pause * 2, longestPause);
+    }
+  }
+
   /** A tap on the tab that is open refreshes its page. */
   readonly onTabTapped = (index: number, again: boolean): void => {
+    this.hasChosen = true;
     if (again) Application.eventBus.fire(new PullToRefreshPage());
     this.trackButtonClick('tab_refresh', { tab_index: index });
     void this.refreshChannelTabs();
@@ -72,7 +89,7 @@ export class LongVideoPageController extends BasePageController<LongVideoPageSta
     const open = tabs[position.index.value]?.id;
     const place = merged.findIndex(({ id }) => id === open);
     this.stopFollowing();
-    this.settled = place < 0 ? first : place;
+    this.settled = place < 0 || (!this.hasChosen && !hasChannels(tabs)) ? first : place;
     const moved = new TabPosition(this.settled);
     this.stopFollowing = this.follow(moved);
     this.set({ tabs: merged, position: moved });
@@ -91,6 +108,7 @@ export class LongVideoPageController extends BasePageController<LongVideoPageSta
       const index = position.index.value;
       if (position.value !== index || index === this.settled) return;
       this.settled = index;
+      this.hasChosen = true;
       Application.eventBus.fire(new StopPlayLongVideoEvent());
       this.trackEvent('tab_switch', { tab_index: index, tab_name: this.state.tabs[index]?.tabName ?? '' });
       void this.refreshChannelTabs();

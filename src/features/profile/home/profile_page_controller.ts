@@ -46,8 +46,8 @@ export class ProfilePageController extends BasePageController<ProfilePageState> 
 
   /** Whatever was paid, read or followed on another page shows as soon as this one is seen again. */
   refresh = async (): Promise<void> => {
-    if (!BlocObj.user.isLogin) return;
-    await Promise.all([UserSessionService.refreshUserInfo(), UnreadCountService.updateUnReadMessageCount()]);
+    const isLogin = BlocObj.user.isLogin;
+    await Promise.all([UserSessionService.refreshUserInfo(), isLogin && UnreadCountService.updateUnReadMessageCount()]);
   };
 
   onRefresh = (): Promise<void> => {

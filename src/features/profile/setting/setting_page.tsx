@@ -6,6 +6,7 @@ import {
   IdCard,
   type LucideIcon,
   Moon,
+  Server,
   Smartphone,
   Sun,
   SunMoon,
@@ -26,6 +27,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
 import { Card, Row } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
+import { settings } from '@/platform/settings';
 import { SettingController } from './setting_controller';
 import styles from './setting_page.module.css';
 
@@ -120,6 +122,9 @@ export function SettingPage() {
         </Card>
         <Card>
           <Row icon={ArrowLeftRight} hue="#6c5ce7" title="切换账号" onPress={go('/relogin')} />
+          {settings().environment.debugTools && (
+            <Row icon={Server} hue="#5c7089" title="环境切换" onPress={go('/env_switch')} />
+          )}
         </Card>
         {ServerConfig.verifyingMode && <p className={styles.mode}>精简模式</p>}
       </div>
