@@ -67,7 +67,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     const rule = control.take(path);
     const seen = control.note(request, path, url.search);
     if (rule?.hold || control.line.isSlow) pace(response, control.line, rule?.hold);
-    if (rule?.delay) await wait(rule.delay);
+    // What has been received whole is carried out also when nobody waits for it any more.
+    if (rule?.delay && !(request.method === 'POST' && handlers[path])) await wait(rule.delay);
     if (rule?.cut) tamper(response, rule);
 
     if (request.method === 'POST') {

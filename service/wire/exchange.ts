@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { setTimeout as wait } from 'node:timers/promises';
 import { type Call, envelope, type Handler, Params, Refusal, readDevice, Whole } from '../call';
 import type { Device } from '../world/people/device';
 import type { World } from '../world/world';
@@ -101,6 +102,7 @@ export async function exchange(
 ): Promise<void> {
   const { path, rule, seen } = around;
   const body = await readBody(request, BODY_LIMIT);
+  if (rule?.delay) await wait(rule.delay);
   let params: unknown;
   try {
     params = JSON.parse(decryptText(JSON.parse(body.toString()).s, header(request, 'request-id')));

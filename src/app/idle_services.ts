@@ -12,6 +12,7 @@ import { PerformanceMonitorService } from '@/core/services/monitoring/performanc
 import { appLog } from '@/core/utils/log_service';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
+import { watchMissions } from '@/shared/once/once';
 import { removePackages } from '@/shared/update/packages';
 import { AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
@@ -31,6 +32,7 @@ export async function startIdleServices(): Promise<void> {
   );
   await MonitoringManager.instance.initialize();
   const { channel, envName } = await AppInitializer.instance.initialize();
+  watchMissions();
   void M3u8FileCleaner.cleanupStale();
   void removePackages(ServerConfig.appVersion).catch(() => {});
   appLog(`[启动优化] AppInitializer 完成: channel=${channel}, env=${envName}`);

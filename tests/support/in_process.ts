@@ -3,7 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
+import { UserAPI } from '@/core/services/api/api_user';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { UpdateUser } from '@/core/state/user_bloc';
 import { LocalData } from '@/domain/models/local_data';
+import { User } from '@/domain/models/user';
 import { composeSettings, type Settings } from '@/platform/contract/settings';
 import { installHost } from '@/platform/host';
 import { createHost, type RunningHost } from '@/platform/host/create_host';
@@ -23,6 +27,13 @@ export interface InProcess {
   /** Ends the host and starts it again on the same files, with the settings of now. */
   restartHost(): Promise<void>;
   close(): Promise<void>;
+}
+
+/** Tells the client who is signed in, as its start does. */
+export async function signIn(): Promise<User> {
+  const person = User.fromJson((await UserAPI.getInfo()).data!.user);
+  BlocObj.user.add(new UpdateUser(person));
+  return person;
 }
 
 /** The client's logic with its host in the test's own process, signed in at a service of its own. */

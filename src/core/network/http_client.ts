@@ -1,7 +1,9 @@
 import { HttpCacheManager } from '@/core/cache/http_cache_manager';
 import { ServerConfig } from '@/core/globals/server_config';
 import { appLog } from '@/core/utils/log_service';
-import type { HttpOptions, HttpReply, HttpTimeouts } from '@/platform/contract/http';
+import { PlatformFailure } from '@/platform/contract/failure';
+import type { HttpOptions, HttpReply, HttpRequest, HttpTimeouts } from '@/platform/contract/http';
+import type { MissionName } from '@/platform/contract/missions';
 import { host } from '@/platform/host';
 import { errorInterceptor } from './error_interceptor';
 import { type Interceptor, type NetRequest, RequestFailure, type Send } from './http_types';
@@ -14,8 +16,13 @@ interface ClientOptions {
   interceptors?: Interceptor[];
 }
 
-const transport: Send = async ({ maxRetries, cache, ...request }, options = {}) => {
-  const reply = await host.http.request(request, options);
+async function runMission(mission: MissionName, request: HttpRequest): Promise<HttpReply> {
+  const { state, reply } = await host.missions.run({ ...mission, request });
+  return reply ?? Promise.reject(new PlatformFailure('connection', `The request is ${state}`));
+}
+
+const transport: Send = async ({ maxRetries, cache, mission, ...request }, options = {}) => {
+  const reply = await (mission ? runMission(mission, request) : host.http.request(request, options));
   if (reply.status < 200 || reply.status > 299)
     throw new RequestFailure('bad_response', `Status ${reply.status}`, reply);
   return reply;

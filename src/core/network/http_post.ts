@@ -14,8 +14,8 @@ import {
   createDevicePayload,
   createEncryptedHeaders,
   createErrorResponse,
-  type DeviceOptions,
   decodeEncryptedResponseAsync,
+  type PostOptions,
   readResponseId,
   tellSignOut,
 } from './request_protocol';
@@ -41,7 +41,7 @@ const pendingHttpPosts = new Map<string, Promise<ApiAnswer>>();
  * Posts encrypted parameters and gives the decrypted answer, or an error envelope with the code `noAnswer`. Never throws.
  * The same question to one of the shared lists, asked again while the first is under way, waits for its answer.
  */
-export async function httpPost(params: JsonObject, path: string, options: DeviceOptions = {}): Promise<ApiAnswer> {
+export async function httpPost(params: JsonObject, path: string, options: PostOptions = {}): Promise<ApiAnswer> {
   const wanted = normalizeRequestPath(path);
   if (options.userGuid || options.qrLoginSignature?.trim() || !sharedPaths.has(wanted))
     return exchange(params, path, options);
@@ -74,7 +74,7 @@ function canonicalText(data: unknown): string {
   );
 }
 
-async function exchange(params: JsonObject, path: string, device: DeviceOptions): Promise<ApiAnswer> {
+async function exchange(params: JsonObject, path: string, { mission, ...device }: PostOptions): Promise<ApiAnswer> {
   const started = performance.now();
   const askedBy = SessionStore.localData.user_guid;
   const speaksForOthers = device.signsIn || device.userGuid !== undefined || !!device.qrLoginSignature?.trim();
@@ -98,7 +98,9 @@ async function exchange(params: JsonObject, path: string, device: DeviceOptions)
       maxRetries,
     };
     ensureHttpClientBaseUrl();
-    reply = await withTotalTimeout(timeouts.total!, (signal) => httpClientGlobal.request(request, { signal }));
+    reply = mission
+      ? await httpClientGlobal.request({ ...request, mission })
+      : await withTotalTimeout(timeouts.total!, (signal) => httpClientGlobal.request(request, { signal }));
     responseId = readResponseId(reply);
     if (responseId === '') {
       appLog('服务器未返回Response-Id头部');
@@ -110,7 +112,8 @@ async function exchange(params: JsonObject, path: string, device: DeviceOptions)
       failure = 'business_error';
       ErrorHandlerService.instance.handleApiError(answer, path);
     }
-    return speaksForOthers ? answer : tellSignOut(answer, askedBy);
+    // A mission may end when its person has long signed in anew.
+    return speaksForOthers || mission ? answer : tellSignOut(answer, askedBy);
   } catch (error) {
     const { type, userMessage, canRetry } = ErrorHandlerService.instance.handleException(error);
     failure = type;

@@ -1,10 +1,12 @@
 import type { CacheOptions } from '@/core/cache/http_cache_manager';
 import { type FailureKind, PlatformFailure } from '@/platform/contract/failure';
 import type { HttpOptions, HttpReply, HttpRequest } from '@/platform/contract/http';
+import type { MissionName } from '@/platform/contract/missions';
 
 export interface NetRequest extends HttpRequest, CacheOptions {
   /** How often it may be sent again after a failure; twice unless said otherwise. */
   maxRetries?: number;
+  mission?: MissionName;
 }
 
 export type Send = (request: NetRequest, options?: HttpOptions) => Promise<HttpReply>;

@@ -7,6 +7,7 @@ import { SessionStore } from '@/core/globals/session_store';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { decodeObject, type JsonObject } from '@/domain/parse';
 import type { HttpReply } from '@/platform/contract/http';
+import type { MissionName } from '@/platform/contract/missions';
 import { settings } from '@/platform/settings';
 import type { AppErrorType } from '../errors/app_error';
 
@@ -18,6 +19,11 @@ export interface DeviceOptions {
   userGuid?: string;
   /** Begins a session: whoever asks deals with a refusal, which signs nobody out. */
   signsIn?: boolean;
+}
+
+export interface PostOptions extends DeviceOptions {
+  /** What must not arrive twice is sent by the host, which brings it to its end however long that takes. */
+  mission?: MissionName;
 }
 
 interface PayloadOptions extends DeviceOptions {
@@ -68,6 +74,10 @@ export async function decodeEncryptedResponseAsync(reply: HttpReply, responseId:
   // It is shown as it is, and anything but a text would take the page with it.
   return typeof (answer.error ?? '') === 'string' ? answer : { ...answer, error: '' };
 }
+
+/** An answer that somebody else has received. */
+export const readAnswer = (reply: HttpReply): Promise<ApiAnswer> =>
+  decodeEncryptedResponseAsync(reply, readResponseId(reply));
 
 /** The codes with which the service signs a device out: in use elsewhere, and banned. */
 export const signedOutCodes: ReadonlySet<unknown> = new Set([-6, -7]);

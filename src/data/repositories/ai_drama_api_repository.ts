@@ -1,6 +1,7 @@
 import { post, postRemoval } from '@/core/services/api/api_request';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
+import type { MissionName } from '@/platform/contract/missions';
 
 /** The service has no such list or action yet. */
 const notEnabledCode = -10001;
@@ -64,15 +65,16 @@ export const AiDramaApiRepository = {
   playEpisode: (drama_id: number, episode_id: number) => post('/ai_drama/play', { drama_id, episode_id }),
   getBuyInfo: (drama_id: number, episode_id: number) => post('/ai_drama/buy/info', { drama_id, episode_id }),
   /** Without an episode the whole drama is bought; `you_price` is the price in fen that the viewer agreed to. */
-  buyEpisode: (drama_id: number, episodeId: number | undefined, you_price: number) =>
-    post('/ai_drama/buy', { drama_id, episode_id: above0(episodeId), you_price }),
+  buyEpisode: (drama_id: number, episodeId: number | undefined, you_price: number, mission?: MissionName) =>
+    post('/ai_drama/buy', { drama_id, episode_id: above0(episodeId), you_price }, { mission }),
 
   setLike: (drama_id: number, on: boolean) => post(on ? '/ai_drama/like' : '/ai_drama/unlike', { drama_id }),
   setFavorite: (drama_id: number, on: boolean) =>
     post(on ? '/ai_drama/favorite' : '/ai_drama/unfavorite', { drama_id }),
   getComments: (drama_id: number, lastId?: number) =>
     post('/ai_drama/comment/list', { drama_id, last_id: above0(lastId) }),
-  addComment: (drama_id: number, text: string) => post('/ai_drama/comment/add', { drama_id, content: text.trim() }),
+  addComment: (drama_id: number, text: string, mission?: MissionName) =>
+    post('/ai_drama/comment/add', { drama_id, content: text.trim() }, { mission }),
 
   getMyLike: (page: number) => post('/ai_drama/my/like_list', { page: pageFrom(page) }),
   getMyFavorite: (page: number) => post('/ai_drama/my/favorite_list', { page: pageFrom(page) }),

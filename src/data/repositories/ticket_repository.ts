@@ -12,6 +12,7 @@ import {
   type TicketRechargeOrder,
 } from '@/domain/models/ticket';
 import { anyText, isObject, type JsonObject, objectsIn, parseList } from '@/domain/parse';
+import type { MissionName } from '@/platform/contract/missions';
 
 export interface TicketChatPage {
   /** The ticket as the service now has it. */
@@ -64,19 +65,19 @@ export const TicketRepository = {
       return { ticket: ticketOf(data.ticket), messages, lastId: page.lastId, hasMore: page.hasMore };
     }),
 
-  submitTicket: async (
+  submitTicket: (
     attachments: readonly TicketAttachment[],
     category: number,
     description: string,
     related?: JsonObject,
-  ) =>
-    resultOf(
-      await OtherAPI.ticketSubmit(attachments.map(TicketAttachment.toPayload), category, description, related),
-      ({ ticket }) => ticketOf(ticket),
-    ),
+    mission?: MissionName,
+  ) => OtherAPI.ticketSubmit(attachments.map(TicketAttachment.toPayload), category, description, related, mission),
+  /** The ticket that was made; the answer may have come without it. */
+  submittedTicket: (answer: ApiAnswer<{ ticket: object }> | undefined) => ticketOf(answer?.data?.ticket),
 
-  sendMessage: async (content: string, ticketId: number, messageType = 1) =>
-    resultOf(await OtherAPI.ticketChatSend(content, messageType, ticketId), ({ message }) => messageOf(message)),
+  sendMessage: (content: string, ticketId: number, messageType = 1, mission?: MissionName) =>
+    OtherAPI.ticketChatSend(content, messageType, ticketId, mission),
+  sentMessage: (answer: ApiAnswer<{ message: object }> | undefined) => messageOf(answer?.data?.message),
 
   /** Gives the path under which the service keeps the picture. */
   uploadImage: async (file: string) => resultOf(await OtherAPI.ticketUploadImage(file), pathOf),

@@ -16,7 +16,7 @@ import { looseInt } from '@/domain/parse';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { transferOnce } from '@/shared/paying/game_transfers';
+import { moveIntoGame } from '@/shared/paying/payments';
 import { showGameTransferPrompt } from './transfer_prompt';
 
 const say = (message: string) => ToastService.error(message);
@@ -168,18 +168,13 @@ export class GamePlayFlow {
   }
 
   private async transfer(code: string, amount: number): Promise<boolean> {
-    const payment = await transferOnce({
-      sum: amount,
-      way: `into ${code}`,
-      loading: '正在转入...',
-      pay: () => GameAPI.balanceTransferToGame(amount, code),
-    });
-    if (payment?.state === 'paid') {
+    const payment = await moveIntoGame(amount, code, '正在转入...');
+    if (payment?.state === 'done') {
       this.hasBrought = true;
       ToastService.show('转入成功，正在进入游戏');
       return true;
     }
-    if (payment) say(payment.state === 'refused' ? `转入失败，${payment.reason}` : payment.reason);
+    if (payment) say(`转入失败，${payment.reason}`);
     return false;
   }
 

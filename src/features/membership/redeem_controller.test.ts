@@ -1,10 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { Entry } from '@/core/router/navigator';
-import { UserAPI } from '@/core/services/api/api_user';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
-import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { type InProcess, signIn, startInProcess } from '../../../tests/support/in_process';
 import { RedeemController } from './redeem_controller';
 
 let client: InProcess;
@@ -12,7 +11,7 @@ beforeAll(async () => {
   client = await startInProcess();
   installPhone(createPhone());
   installBlankPages();
-  await UserAPI.getInfo();
+  await signIn();
 });
 afterAll(() => client.close());
 

@@ -1,15 +1,22 @@
 import type { Entry } from '@/core/router/navigator';
-import { OtherAPI } from '@/core/services/api/api_other';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
+import { FormatUtils } from '@/core/utils/format_utils';
 import { looseInt } from '@/domain/parse';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { payForMembership } from '@/shared/paying/pay_once';
+import { redeem } from '@/shared/paying/payments';
 
 /** Codes are handed around with blanks and dashes in them. */
 const lettersAndDigits = (text: string) => text.replace(/[^a-z0-9]/gi, '');
+
+/** Whoever tries a code again whose answer was lost sees by this that it was taken. */
+function membership(): string {
+  const { vip_time = 0 } = (UserSessionService.isVip() && BlocObj.user.currentUser) || {};
+  return vip_time > 0 ? `。您的会员有效期至 ${FormatUtils.formatDate(vip_time)}` : '';
+}
 
 export class RedeemController extends Store<{ code: string }> {
   constructor(private readonly entry: Entry) {
@@ -31,15 +38,9 @@ export class RedeemController extends Store<{ code: string }> {
   async redeem(): Promise<void> {
     const { code } = this.state;
     HapticService.mediumImpact();
-    const exchange = await payForMembership(1, {
-      item: `code ${code}`,
-      loading: '正在兑换...',
-      pay: () => OtherAPI.giftUse(code),
-      accepted: [0, 200],
-    });
+    const exchange = await redeem(code);
     if (!exchange) return;
-    if (exchange.state === 'refused') return ToastService.error(`兑换失败: ${exchange.reason}`);
-    if (exchange.state === 'unclear') return ToastService.error(exchange.reason);
+    if (exchange.state === 'refused') return ToastService.error(`兑换失败: ${exchange.reason}${membership()}`);
     await UserSessionService.refreshUserInfoAndPermission();
     HapticService.mediumImpact();
     // The code is spent, whether the service says for how many days or not.

@@ -1,6 +1,5 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import type { Entry } from '@/core/router/navigator';
-import { OrderAPI } from '@/core/services/api/api_order';
 import { loadPricePlans } from '@/core/services/order_catalogues';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
@@ -12,7 +11,7 @@ import { price, yuan } from '@/shared/money/money';
 import { choosePayment } from '@/shared/paying/choose_payment';
 import { NxWallet } from '@/shared/paying/nx_wallet';
 import { hasEnoughMoney } from '@/shared/paying/offer_top_up';
-import { payForMembership } from '@/shared/paying/pay_once';
+import { openPlan } from '@/shared/paying/payments';
 
 interface VipPageState {
   plans: readonly PricePlan[];
@@ -70,15 +69,9 @@ export class VipPageController extends BasePageController<VipPageState> {
   }
 
   private async buy(plan: PricePlan): Promise<void> {
-    const payment = await payForMembership(plan.days, {
-      item: `plan ${plan.id}`,
-      pay: () => OrderAPI.openVip(plan.id),
-    });
+    const payment = await openPlan(plan);
     if (!payment) return;
-    if (payment.state !== 'paid') {
-      ToastService.error(payment.state === 'refused' ? `支付失败，${payment.reason}` : payment.reason);
-      return;
-    }
+    if (payment.state === 'refused') return ToastService.error(`支付失败，${payment.reason}`);
     await UserSessionService.refreshUserInfoAndPermission();
     const args = {
       title: '支付成功',

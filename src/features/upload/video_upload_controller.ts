@@ -7,12 +7,10 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { wait } from '@/core/utils/wait';
 import type { UserPermission } from '@/domain/models/user';
-import { VideoModel } from '@/domain/models/video';
-import { parseList } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
-import { publishOnce } from '@/shared/uploading/publish_once';
+import { doOnce } from '@/shared/once/once';
 import { VideoSender } from '@/shared/uploading/video_sender';
 
 const shortest = 15;
@@ -125,12 +123,20 @@ export class VideoUploadController extends Store<VideoForm> {
   private async register(md5: string, entry: Entry): Promise<void> {
     const { isShort, tags, price, preview } = this.state;
     const title = this.state.title.trim();
-    const { code, error } = await publishOnce(
-      () => VideoAPI.add(title, isShort ? -1 : 0, md5, [...tags], price * 100, preview),
-      async () => parseList((await VideoAPI.getMyList(!isShort, 0)).data?.list, VideoModel.fromJson),
-      (video) => video.title === title,
-    );
-    if (code !== 1) throw new Error(error ? `视频发布失败，${error}` : '视频发布失败');
+    const sent = await doOnce({
+      thing: { kind: 'own film', title, isLong: !isShort },
+      name: `发布视频《${title}》`,
+      send: (mission) => VideoAPI.add(title, isShort ? -1 : 0, md5, [...tags], price * 100, preview, mission),
+    });
+    if (sent?.state === 'unclear') {
+      void sent.end?.then(({ state }) => state === 'done' && this.leave(entry));
+      throw new Error(sent.reason);
+    }
+    if (sent?.state !== 'done') throw new Error(`视频发布失败，${sent?.reason ?? '未知原因'}`);
+    this.leave(entry);
+  }
+
+  private leave(entry: Entry): void {
     void this.sender.forget();
     entry.replace('/success', {
       title: '发布成功',

@@ -1,10 +1,10 @@
 import type { Ciphers } from './ciphers';
 import type { Downloads } from './downloads';
-import type { Errands } from './errands';
 import type { Faults } from './faults';
 import type { Files } from './files';
 import type { Guests } from './guests';
 import type { HttpClient } from './http';
+import type { Missions } from './missions';
 import type { Pictures } from './pictures';
 import type { Settings } from './settings';
 import type { Database, Preferences, SecureStore } from './storage';
@@ -18,7 +18,7 @@ import type { NameResolver, System } from './system';
 export interface Host {
   settings: SettingsSource;
   http: HttpClient;
-  errands: Errands;
+  missions: Missions;
   files: Files;
   ciphers: Ciphers;
   pictures: Pictures;

@@ -25,7 +25,7 @@ export interface Settings {
     defaultKey: string;
   };
   /** Requests that must not arrive twice; in milliseconds. */
-  errands: {
+  missions: {
     /** The service may still carry one out for so long after it was sent. */
     limit: number;
     /** So long a person looks at a spinner. */
@@ -68,7 +68,7 @@ export const defaultSettings: Settings = {
     iv: '7d2e94b1c06a3f58',
   },
   request: { host: 'api.lumacast.test', defaultKey: '5b0e7c1f94d2a863' },
-  errands: { limit: 120_000, patience: 10_000 },
+  missions: { limit: 120_000, patience: 10_000 },
   delivery: { backup: '{service}/backup/' },
   probes: { quality: '{service}', offline: ['{service}'] },
   speedTests: ['{service}/speed/1', '{service}/speed/2', '{service}/speed/3'],

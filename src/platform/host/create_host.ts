@@ -5,10 +5,10 @@ import { composeSettings, type Settings } from '../contract/settings';
 import { createCiphers } from './ciphers/ciphers';
 import { DecryptionPool } from './ciphers/decryption_pool';
 import { HostDownloads } from './downloads/host_downloads';
-import { createErrands } from './errands';
 import { FaultLog } from './fault_log';
 import { GuestServer } from './guest/guest_server';
 import { createHttpClient } from './http/http_client';
+import { createMissions } from './missions';
 import { nameResolver } from './name_resolver';
 import { PictureHouse } from './pictures/pictures';
 import { HostStreams } from './playback/streams';
@@ -66,11 +66,11 @@ export function createHost(options: HostOptions): RunningHost {
   });
   const pictures = new PictureHouse({ data, database, http, decryption });
   const secureStore = createSecureStore(data.system('secure.json'), data.system('secure.key'));
-  const errands = createErrands(http, secureStore, settings.errands.limit);
+  const missions = createMissions(http, secureStore, settings.missions.limit);
   const modules: Host = {
     settings: { read: async () => settings },
     http,
-    errands: errands.modules,
+    missions: missions.modules,
     files: createFiles(data),
     ciphers: createCiphers(data, decryption),
     pictures: pictures.module,
@@ -92,7 +92,7 @@ export function createHost(options: HostOptions): RunningHost {
     data,
     settings,
     async close() {
-      await Promise.all([errands.close(), downloads.close()]);
+      await Promise.all([missions.close(), downloads.close()]);
       database.close();
       decryption.close();
       await guests.close();

@@ -16,11 +16,11 @@ const giveUpAfter = 15_000;
 const beatEvery = 5_000;
 
 /**
- * What the phone remembers is the same when it is asked or told twice, and errands are known by their ids: a new host
+ * What the phone remembers is the same when it is asked or told twice, and missions are known by their ids: a new host
  * can go on with them.
  */
 const canRepeat = (module: string, method: string): boolean =>
-  ['preferences', 'secureStore', 'errands'].includes(module) || method === 'information';
+  ['preferences', 'secureStore', 'missions'].includes(module) || method === 'information';
 
 /** The page's end of the link: keeps one socket to the host and makes it again when it breaks. */
 export class PageLink {

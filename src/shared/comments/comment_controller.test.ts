@@ -6,6 +6,7 @@ import { User } from '@/domain/models/user';
 import { VideoModel } from '@/domain/models/video';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
+import type { Ended, Outcome } from '../once/once';
 import { CommentController } from './comment_controller';
 import type { CommentModalDataSource, CommentModalPage } from './comment_source';
 
@@ -17,7 +18,11 @@ const page = (ids: number[], lastId: number, reviewing: number[] = []): CommentM
 });
 
 function sourceOf(...pages: CommentModalPage[]) {
-  const source = { load: vi.fn(), submit: vi.fn(async () => {}), handleError: vi.fn() };
+  const source = {
+    load: vi.fn(),
+    submit: vi.fn(async (): Promise<Outcome> => ({ state: 'done' })),
+    handleError: vi.fn(),
+  };
   for (const one of pages) source.load.mockResolvedValueOnce(one);
   source.load.mockResolvedValue(page([], 0));
   return source satisfies CommentModalDataSource;
@@ -50,7 +55,10 @@ test('a comment of 501 characters is not sent; what was typed meanwhile stays', 
   expect(await comments.submit()).toBe(false);
   expect(comments.state.inputError).toBe('评论最多500字');
   comments.set({ text: ' 好看 ' });
-  source.submit.mockImplementation(async () => comments.set({ text: '还有' }));
+  source.submit.mockImplementation(async () => {
+    comments.set({ text: '还有' });
+    return { state: 'done' };
+  });
   expect(await comments.submit()).toBe(true);
   expect(source.submit.mock.calls).toEqual([['好看']]);
   expect(comments.state.text).toBe('还有');
@@ -58,7 +66,7 @@ test('a comment of 501 characters is not sent; what was typed meanwhile stays', 
 
 test('a refused comment stays in the field with the reason', async () => {
   const source = sourceOf();
-  source.submit.mockRejectedValue(new Error('内容含有广告'));
+  source.submit.mockResolvedValue({ state: 'refused', code: -1, reason: '内容含有广告' });
   const comments = open(source);
   await comments.list.refresh();
   comments.set({ text: '加我' });
@@ -67,30 +75,19 @@ test('a refused comment stays in the field with the reason', async () => {
   expect(source.handleError).toHaveBeenCalledOnce();
 });
 
-test('a comment whose answer was lost is found among the newest', async () => {
-  BlocObj.user.add(new UpdateUser(User.of({ id: 7 })));
-  const own = (id: number) => Comment.of({ id, user_id: 7, content: '好看' });
-  const source = sourceOf({ ...page([], 0), items: [own(1)] });
-  source.submit.mockRejectedValue(new Error('网络异常'));
-  const comments = open(source);
-  await comments.list.refresh();
-  comments.set({ text: '好看' });
-  source.load.mockResolvedValueOnce({ ...page([], 0), items: [own(1)] });
-  expect(await comments.submit()).toBe(false);
-  source.load.mockResolvedValueOnce({ ...page([], 0), items: [own(2), own(1)] });
-  expect(await comments.submit()).toBe(true);
-  expect(comments.state.text).toBe('');
-});
-
-test('a refused comment is not taken for an older one of the same words, however little of the list is known', async () => {
-  BlocObj.user.add(new UpdateUser(User.of({ id: 7 })));
-  const older = { ...page([], 0), items: [Comment.of({ id: 1, user_id: 7, content: '好看' })] };
-  const source = sourceOf(older);
-  source.submit.mockRejectedValue(new Error('评论太频繁'));
+test('a comment that takes long stays in the field until it has been taken', async () => {
+  const source = sourceOf();
+  let finish = (_: Ended) => {};
+  const end = new Promise<Ended>((resolve) => {
+    finish = resolve;
+  });
+  source.submit.mockResolvedValue({ state: 'unclear', reason: '正在确认', end });
   const comments = open(source);
   comments.set({ text: '好看' });
   expect(await comments.submit()).toBe(false);
-  expect(comments.state).toMatchObject({ text: '好看', inputError: '评论太频繁' });
+  expect(comments.state).toEqual({ text: '好看', isSubmitting: false, inputError: '正在确认' });
+  finish({ state: 'done' });
+  await vi.waitFor(() => expect(comments.state).toEqual({ text: '', isSubmitting: false, inputError: '' }));
 });
 
 test.each([

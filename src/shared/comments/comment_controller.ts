@@ -52,34 +52,28 @@ export class CommentController extends Store<ComposerState> {
       return false;
     }
     this.set({ isSubmitting: true, inputError: '' });
-    const before = this.list.refreshes > 0 ? new Set(this.list.state.items.map(({ id }) => id)) : undefined;
-    try {
-      await this.source.submit(text);
-    } catch (error) {
-      const hasArrived = before !== undefined && (await this.hasArrived(text, before));
+    const sent = await this.source.submit(text);
+    if (sent?.state !== 'done') {
+      if (sent?.state === 'unclear') void sent.end?.then(({ state }) => state === 'done' && this.taken(text));
       if (this.disposed) return false;
-      if (!hasArrived) {
-        this.source.handleError?.(error);
-        this.set({ isSubmitting: false, inputError: reasonOf(error) });
-        return false;
-      }
+      const inputError = sent?.reason ?? '';
+      this.source.handleError?.(new Error(inputError));
+      this.set({ isSubmitting: false, inputError });
+      return false;
     }
-    if (!this.dataSource) commentCounts.add(this.video.hash);
+    this.taken(text);
     if (this.disposed) return false;
     ToastService.success(this.dataSource ? '评论已提交，审核后展示' : '评论发布成功！');
-    // What was typed in the meantime stays.
-    const isSame = this.state.text.trim() === text.trim();
-    this.set({ isSubmitting: false, text: isSame ? '' : this.state.text });
-    void this.list.refresh();
     return true;
   }
 
-  /** Where the answer was lost on its way back, the comment is among the newest and was not there `before`. */
-  private async hasArrived(text: string, before: ReadonlySet<number>): Promise<boolean> {
-    const newest = await this.source.load(undefined).catch(() => undefined);
-    const isIt = ({ id, user_id, content }: Comment) =>
-      !before.has(id) && user_id === BlocObj.user.userId && content.trim() === text.trim();
-    return newest?.items.some(isIt) ?? false;
+  private taken(text: string): void {
+    if (!this.dataSource) commentCounts.add(this.video.hash);
+    if (this.disposed) return;
+    // What was typed in the meantime stays.
+    const isSame = this.state.text.trim() === text.trim();
+    this.set({ isSubmitting: false, inputError: '', text: isSame ? '' : this.state.text });
+    void this.list.refresh();
   }
 
   override dispose(): void {

@@ -1,7 +1,9 @@
 import { SocialAPI } from '@/core/services/api/api_community';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';
 import { looseInt } from '@/domain/parse';
+import { doOnce, type Outcome } from '../once/once';
 
 export interface CommentModalPage {
   items: readonly Comment[];
@@ -14,8 +16,7 @@ export interface CommentModalPage {
 /** Where comments come from and go to, in place of the service's comments on videos. */
 export interface CommentModalDataSource {
   load(cursor: number | undefined): Promise<CommentModalPage>;
-  /** Fails with a text that can be shown. */
-  submit(text: string): Promise<void>;
+  submit(text: string): Promise<Outcome | undefined>;
   /** Gets every error of the two others. */
   handleError?(error: unknown): void;
 }
@@ -31,7 +32,11 @@ export const videoComments = (hash: string): CommentModalDataSource => ({
     return { items, lastId: looseInt(data?.last_id) ?? 0, reviewingIds: none };
   },
   async submit(text) {
-    const { code, error } = await SocialAPI.addComment(hash, text);
-    if (code !== 1) throw new Error(`评论发布失败，${error || '未知原因'}`);
+    const sent = await doOnce({
+      thing: { kind: 'film comment', hash, content: text, author: BlocObj.user.userId },
+      name: '发表评论',
+      send: (mission) => SocialAPI.addComment(hash, text, mission),
+    });
+    return sent?.state === 'refused' ? { ...sent, reason: `评论发布失败，${sent.reason}` } : sent;
   },
 });

@@ -1,5 +1,4 @@
 import { reasonOf } from '@/core/errors/reason_of';
-import { CommunityAPI } from '@/core/services/api/api_community';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
@@ -11,7 +10,7 @@ import { anyText, isObject, type JsonObject } from '@/domain/parse';
 import { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
 import { coversNow, offerTopUp } from '../paying/offer_top_up';
-import { payOnce } from '../paying/pay_once';
+import { buyChapter } from '../paying/payments';
 import { askToBuy } from './ask_to_buy';
 
 /** What the reader is opened with: the post itself, or its hash. */
@@ -75,7 +74,7 @@ export class NovelController extends Store<NovelState> {
     HapticService.mediumImpact();
     try {
       if (!(await askToBuy(novel))) return;
-      if (await coversNow(novel.priceFen)) await this.pay();
+      if (await coversNow(novel.priceFen)) await this.pay(novel);
       else await offerTopUp();
     } finally {
       this.isBuying = false;
@@ -87,21 +86,12 @@ export class NovelController extends Store<NovelState> {
     super.dispose();
   }
 
-  private async pay(): Promise<void> {
-    const { hash } = this;
-    const payment = await payOnce({
-      item: `novel ${hash}`,
-      loading: '解锁中...',
-      refusal: '购买失败，请稍后再试',
-      pay: () => CommunityAPI.buy(hash),
-      hasPaid: async () => !(await NovelRepository.fetchNovelDetail(hash)).contentLocked,
-    });
-    if (payment?.state === 'paid') {
+  private async pay(novel: NovelItem): Promise<void> {
+    const payment = await buyChapter(this.hash, novel.title, () => void this.load());
+    if (payment?.state === 'done') {
       ToastService.success('购买成功，已为你展开完整正文');
       this.set({ awaitsText: true });
       await this.load();
-    } else if (payment?.state === 'unclear') {
-      ToastService.show(payment.reason, { length: 'long' });
     } else if (payment?.reason.includes('余额不足')) {
       await offerTopUp();
     } else if (payment) {

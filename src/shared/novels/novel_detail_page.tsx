@@ -61,7 +61,8 @@ function Reader({ novel, controller, goesToReviews }: ReaderProps) {
     top.current!.toggleAttribute('data-over', t === 1);
   };
   const [writer] = useState(
-    () => new ThreadCommentWriter(controller.hash, () => reviews.current?.scrollIntoView({ behavior: 'smooth' })),
+    () =>
+      new ThreadCommentWriter(controller.hash, () => reviews.current?.scrollIntoView({ behavior: 'smooth' }), 'review'),
   );
   return (
     <div className={styles.page}>

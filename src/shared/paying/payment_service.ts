@@ -3,7 +3,6 @@ import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
 import { parseOutsideLink } from '@/core/utils/outside_link';
-import { rowsOf } from '@/core/utils/rows_of';
 import { noAnswer } from '@/domain/api_answer';
 import { Order, OrderExtInfo, type OrderPayment } from '@/domain/models/order';
 import { isObject } from '@/domain/parse';
@@ -12,10 +11,11 @@ import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { price } from '../money/money';
+import { goesOn, isUnderWay } from '../once/once';
 import { askForPayment } from './order_watch';
 import { showPayDialog } from './pay_dialog';
-import { payByMark } from './pay_once';
 import { getPayment, type PaymentKind } from './payment_channels';
+import { payFromNxWallet } from './payments';
 
 /** What an order is for: a plan, or with plan 0 a top-up; in fen. */
 export interface Purchase {
@@ -45,6 +45,8 @@ export const PaymentService = {
   /** Creates the order through the first channel that takes it, and leads to where it is paid. */
   async startPay({ planId, money }: Purchase, channels: readonly OrderPayment[]): Promise<void> {
     if (isTooEarly()) return;
+    // Once both were paid, nobody could tell one order from the other.
+    if (await isUnderWay({ kind: 'order', plan: planId, sum: money })) return KxDialog.alert(goesOn);
     const created = await runWithLoading('交易发起中...', () => createOrder(planId, money, channels)).catch(
       (error: unknown) => {
         appLog(`[Payment] ${error}`);
@@ -61,34 +63,19 @@ export const PaymentService = {
     if (isTooEarly()) return;
     for (const channel of channels) {
       appLog(`尝试支付渠道：${channel.name}`);
-      const payment = await payByMark({
-        item: `nxpay ${planId} ${money}`,
-        loading: '交易发起中...',
-        mark: () => newestPaidOrder(planId),
-        pay: () => OrderAPI.create(planId, channel.id, money),
-      });
+      const payment = await payFromNxWallet(planId, money, channel.id);
       if (!payment) return;
-      if (payment.state === 'paid') {
+      if (payment.state === 'done') {
         lastOrderTime = phone.now();
         KxDialog.alert('充值成功！');
         return UserSessionService.refreshUserInfoAndPermission();
       }
-      // Only a refusal leaves the money where it was.
-      if (payment.state === 'unclear') return KxDialog.alert(payment.reason);
       KxDialog.alert('充值失败！');
       ToastService.error(`订单创建失败：${payment.reason}`);
       if (payment.code === noAnswer) return;
     }
   },
 };
-
-/** The newest order for a plan, or with plan 0 for a top-up, that has been paid. */
-async function newestPaidOrder(planId: number): Promise<number | undefined> {
-  const { code, data } = await OrderAPI.getList(0);
-  if (code !== 1) return undefined;
-  const orders = rowsOf(data?.orders, Order.fromJson, '订单');
-  return orders.find(({ price_plan, pay_time }) => price_plan === planId && pay_time > 0)?.id ?? 0;
-}
 
 /** `isRefused` when the channels were asked and said no. */
 type NoOrder = { failure: string; isRefused?: boolean };

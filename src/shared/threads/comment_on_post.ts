@@ -1,17 +1,16 @@
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { BlocObj } from '@/core/state/bloc_obj';
-import { rowsOf } from '@/core/utils/rows_of';
-import type { ApiAnswer } from '@/domain/api_answer';
-import { Comment } from '@/domain/models/community';
-import { publishOnce } from '../uploading/publish_once';
+import { Thread } from '@/domain/models/community';
+import { doOnce, type Outcome } from '../once/once';
 
-const newestComments = async (postHash: string): Promise<Comment[]> =>
-  rowsOf((await CommunityAPI.getCommentList(postHash, 0)).data?.comments, Comment.fromJson, '评论');
+/** What is said under a post. Reviews of novels are read by somebody before anyone can see that they are there. */
+export type Saying = 'post comment' | 'review';
 
-/** Says something under a post, once also where the answer is lost. */
-export const commentOnPost = (postHash: string, text: string): Promise<ApiAnswer> =>
-  publishOnce(
-    () => CommunityAPI.addComment(postHash, text),
-    () => newestComments(postHash),
-    ({ user_id, content }) => user_id === BlocObj.user.userId && content === text,
-  );
+export const sayingOf = (post: Thread): Saying => (Thread.isNovel(post) ? 'review' : 'post comment');
+
+export const commentOnPost = (hash: string, content: string, kind: Saying): Promise<Outcome | undefined> =>
+  doOnce({
+    thing: kind === 'review' ? { kind, hash, content } : { kind, hash, content, author: BlocObj.user.userId },
+    name: kind === 'review' ? '发表书评' : '发表评论',
+    send: (mission) => CommunityAPI.addComment(hash, content, mission),
+  });

@@ -10,11 +10,12 @@ import { TextArea } from '@/kit/forms/text_area';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { reward } from '../paying/payments';
 import styles from './gift_dialog.module.css';
-import { reward, rewardFen, sayWithReward } from './reward';
+import { rewardFen, sayWithReward } from './reward';
 
 interface GiftDialogProps {
-  post: Pick<Thread, 'id' | 'hash' | 'user_id' | 'ext_info'>;
+  post: Thread;
   onSuccess?: () => void;
 }
 
@@ -48,7 +49,7 @@ const custom = gifts.length - 1;
 
 const Emoji = ({ number }: { number: number }) => <img src={`/images/emoji/${number}.png`} alt="" draggable={false} />;
 
-function GiftCard({ entry, post: { id, hash }, onSuccess }: GiftDialogProps & { entry: Entry }) {
+function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }) {
   const [chosen, setChosen] = useState(1);
   const [amount, setAmount] = useState<string>(gifts[1].amount);
   const [message, setMessage] = useState('');
@@ -64,16 +65,15 @@ function GiftCard({ entry, post: { id, hash }, onSuccess }: GiftDialogProps & { 
     const fen = rewardFen(amount);
     if (fen < 1) return ToastService.show('请输入有效的打赏金额');
     setBusy(true);
-    const payment = await reward(id, hash, fen);
+    const payment = await reward(post.id, fen);
     setBusy(false);
     if (payment?.state === 'refused') return ToastService.error(payment.reason);
-    if (payment?.state === 'unclear') return ToastService.show(payment.reason, { length: 'long' });
     if (!payment) return;
     HapticService.mediumImpact();
     entry.close();
-    const thanks = (payment.answer?.data as { message?: unknown } | undefined)?.message;
+    const thanks = payment.answer?.data?.message;
     ToastService.success(typeof thanks === 'string' ? thanks : '打赏成功！感谢您的支持~');
-    if (message.trim() !== '') await sayWithReward(hash, fen, message.trim());
+    if (message.trim() !== '') await sayWithReward(post, fen, message.trim());
     onSuccess?.();
   };
 

@@ -1,21 +1,18 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { CommunityAPI } from '@/core/services/api/api_community';
-import { UserAPI } from '@/core/services/api/api_user';
-import { BlocObj } from '@/core/state/bloc_obj';
-import { UpdateUser } from '@/core/state/user_bloc';
-import { User } from '@/domain/models/user';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
-import { type InProcess, startInProcess } from '../../../tests/support/in_process';
-import { reward, rewardFen } from './reward';
+import { type InProcess, signIn, startInProcess } from '../../../tests/support/in_process';
+import { reward } from '../paying/payments';
+import { rewardFen } from './reward';
 
 let client: InProcess;
 beforeAll(async () => {
   client = await startInProcess();
   installPhone(createPhone());
   installBlankPages();
-  BlocObj.user.add(new UpdateUser(User.fromJson((await UserAPI.getInfo()).data!.user)));
+  await signIn();
   await client.door.post('account', { guid: 'a'.repeat(32), add_money: 10_000 });
 });
 afterAll(() => client.close());
@@ -25,14 +22,14 @@ test('amounts are read digit by digit', () => {
   for (const [text, fen] of Object.entries(cases)) expect([text, rewardFen(text)]).toEqual([text, fen]);
 });
 
-test('a reward whose answer is lost is found among the comments, and never sent twice', async () => {
-  const posts = (await CommunityAPI.getList(1, 0)).data!.list as { id: number; hash: string }[];
-  const { id, hash } = posts[0]!;
+test('a reward whose answer is lost is found in the ledger, and never sent twice', async () => {
+  const posts = (await CommunityAPI.getList(1, 0)).data!.list as { id: number }[];
+  const { id } = posts[0]!;
   await client.door.rule({ path: '/community/reward', cut: true, times: 1 });
-  expect((await reward(id, hash, 666))!.state).toBe('paid');
+  expect((await reward(id, 666))!.state).toBe('done');
   expect(await client.door.requests('/community/reward')).toHaveLength(1);
 
-  await client.door.rule({ path: '/community/comment_get', status: 503, times: 9 });
-  expect((await reward(id, hash, 666))!.state).toBe('refused');
+  await client.door.rule({ path: '/income/income_order_list', status: 503, times: 9 });
+  expect((await reward(id, 666))!.state).toBe('refused');
   expect(await client.door.requests('/community/reward')).toHaveLength(1);
 });

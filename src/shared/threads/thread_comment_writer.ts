@@ -5,7 +5,7 @@ import { isHighestLevelMember } from '@/core/state/user_bloc';
 import { ToastService } from '@/kit/toast/toast_service';
 import { offerCommenting } from '../comments/comment_sheet';
 import { type CommentWriter, type ComposerState, showCommentBottomSheet } from '../comments/composer';
-import { commentOnPost } from './comment_on_post';
+import { commentOnPost, type Saying } from './comment_on_post';
 
 const longest = 255;
 
@@ -18,6 +18,7 @@ export class ThreadCommentWriter extends Store<ComposerState> implements Comment
     private readonly hash: string,
     /** A comment was taken. */
     private readonly onSent: () => void,
+    private readonly kind: Saying = 'post comment',
   ) {
     super({ text: '', isSubmitting: false, inputError: '' });
   }
@@ -34,15 +35,22 @@ export class ThreadCommentWriter extends Store<ComposerState> implements Comment
     if (text === '' || this.state.isSubmitting) return false;
     if ([...text].length > longest) return this.fail(`评论最多 ${longest} 字`);
     this.set({ isSubmitting: true, inputError: '' });
-    const { code, error } = await commentOnPost(this.hash, text);
-    if (code !== 1) {
-      return this.fail(`评论发布失败，${error || '未知原因'}`);
+    const sent = await commentOnPost(this.hash, text, this.kind);
+    if (sent?.state === 'refused') return this.fail(`评论发布失败，${sent.reason}`);
+    if (sent?.state !== 'done') {
+      void sent?.end?.then(({ state }) => state === 'done' && this.taken(text));
+      return this.fail(sent?.reason ?? '');
     }
     ToastService.success('评论已提交审核');
-    // What was typed in the meantime stays.
-    this.set({ isSubmitting: false, text: this.state.text.trim() === text ? '' : this.state.text });
+    this.taken(text);
     this.onSent();
     return true;
+  }
+
+  private taken(text: string): void {
+    // What was typed in the meantime stays.
+    const isSame = this.state.text.trim() === text;
+    this.set({ isSubmitting: false, inputError: '', text: isSame ? '' : this.state.text });
   }
 
   private fail(inputError: string): false {

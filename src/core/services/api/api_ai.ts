@@ -1,4 +1,5 @@
 import type { JsonObject } from '@/domain/parse';
+import type { MissionName } from '@/platform/contract/missions';
 import { filled, post, postPicture, postRemoval } from './api_request';
 
 type Rows = { list: unknown[] };
@@ -28,6 +29,7 @@ export const AIAPI = {
   accessInfo: () => post<{ access: object; plans: unknown[] }>('/ai/access_info'),
   startTrial: () => post<{ access: object }>('/ai/start_trial'),
   monthCardPlanList: () => post<Rows>('/ai/month_card_plan_list'),
-  openMonthCard: (plan_id: number) => post<{ access: object }>('/ai/open_month_card', { plan_id }),
+  openMonthCard: (plan_id: number, mission?: MissionName) =>
+    post<{ access: object }>('/ai/open_month_card', { plan_id }, { mission }),
   uploadImage: (path: string) => postPicture('/ai/upload', path),
 };

@@ -1,6 +1,7 @@
 import type { Comment, Thread } from '@/domain/models/community';
 import type { User } from '@/domain/models/user';
 import type { VideoModel } from '@/domain/models/video';
+import type { MissionName } from '@/platform/contract/missions';
 import { filled, later, laterOrTime, msText, type Page, post, postPicture, postRemoval, usText } from './api_request';
 
 type Feed = Page<Thread> & { top_list: Thread[] };
@@ -29,14 +30,17 @@ export const CommunityAPI = {
     post<Page<Thread>>('/community/search', { keyword, sort, last_id }),
   getInfo: (hash: string) => post<{ post: Thread }>('/community/get', { hash }),
   getInfoById: (post_id: number) => post<{ post: Thread }>('/community/get', { post_id }),
-  buy: (hash: string) => post('/community/buy', { hash }),
+  buy: (hash: string, mission?: MissionName) => post('/community/buy', { hash }, { mission }),
   like: (hash: string) => post('/community/like', { hash }),
   unlike: (hash: string) => post('/community/unlike', { hash }),
   getCommentList: (post_hash: string, lastId: number) =>
     post<Comments>('/community/comment_get', { post_hash, last_id: later(lastId) }),
-  addComment: (post_hash: string, content: string) => post('/community/comment_add', { post_hash, content }),
-  add: ({ category, content, media, title, tag_ids }: Thread) =>
-    post('/community/add', { category, content, media, title: filled(title.trim()), tag_ids: filled(tag_ids) }),
+  addComment: (post_hash: string, content: string, mission?: MissionName) =>
+    post('/community/comment_add', { post_hash, content }, { mission }),
+  add: ({ category, content, media, title, tag_ids }: Thread, mission?: MissionName) => {
+    const thread = { category, content, media, title: filled(title.trim()), tag_ids: filled(tag_ids) };
+    return post('/community/add', thread, { mission });
+  },
   uploadImage: (path: string) => postPicture('/community/upload', path),
 };
 
@@ -62,5 +66,6 @@ export const SocialAPI = {
     post<{ histories: VideoModel[]; last_id: number }>('/history/list', laterOrTime(lastId)),
   getCommentList: (video_hash: string, lastId: number) =>
     post<Comments>('/comment/get', { video_hash, ...laterOrTime(lastId) }),
-  addComment: (video_hash: string, content: string) => post('/comment/add', { video_hash, content }),
+  addComment: (video_hash: string, content: string, mission?: MissionName) =>
+    post('/comment/add', { video_hash, content }, { mission }),
 };

@@ -1,4 +1,5 @@
 import type { GamePlatform } from '@/domain/models/game';
+import type { MissionName } from '@/platform/contract/missions';
 import { post, usText } from './api_request';
 
 type Lobby = { list: unknown[]; promotions: unknown[]; roll: unknown[] };
@@ -17,9 +18,10 @@ export const GameAPI = {
   getPlatformList: () => post<{ list: GamePlatform[] }>('/game/platform_list', { t: usText() }),
   getBalance: (platform_code: string) =>
     post<{ balance: string; transferable: string }>('/game/game_balance', { t: usText(), platform_code }),
-  balanceTransferToGame: (money: number, platform_code: string) =>
-    post('/game/balance_transfer_to_game', { money, platform_code }),
-  gameTransferToBalance: (money: number, platform_code: string) =>
-    post('/game/game_transfer_to_balance', { money, platform_code }),
-  gameTransferAllToBalance: () => post<Recovered>('/game/game_transfer_all_to_balance'),
+  balanceTransferToGame: (money: number, platform_code: string, mission?: MissionName) =>
+    post('/game/balance_transfer_to_game', { money, platform_code }, { mission }),
+  gameTransferToBalance: (money: number, platform_code: string, mission?: MissionName) =>
+    post('/game/game_transfer_to_balance', { money, platform_code }, { mission }),
+  gameTransferAllToBalance: (mission?: MissionName) =>
+    post<Recovered>('/game/game_transfer_all_to_balance', {}, { mission }),
 };

@@ -1,6 +1,7 @@
 import type { Recommend } from '@/domain/models/agent';
 import type { Message } from '@/domain/models/message';
 import type { IncomeOrder, Order, OrderBank, OrderExtInfo, OrderPayment, PricePlan } from '@/domain/models/order';
+import type { MissionName } from '@/platform/contract/missions';
 import {
   filled,
   later,
@@ -22,12 +23,12 @@ export const OrderAPI = {
   getPricePlanList: () => post<{ list: PricePlan[] }>('/price_plan/list', { t: msNumber() }),
   getPaymentList: () => post<{ payment: OrderPayment[] }>('/order/payment_list', { t: msNumber() }),
   getBankList: () => post<{ bank_list: Record<string, OrderBank> }>('/order/bank_list', { t: msText() }),
-  create: (plan_id: number, payment: number, money: number) =>
-    post<NewOrder>('/order/create', { plan_id, payment, money }),
+  create: (plan_id: number, payment: number, money: number, mission?: MissionName) =>
+    post<NewOrder>('/order/create', { plan_id, payment, money }, { mission }),
   getStatus: (order_number: string) => post<{ order: Order }>('/order/status', { order_number }),
   getList: (lastId: number, order_type?: number) =>
     post<{ orders: Order[]; last_id: number }>('/order/list', { ...laterOrTime(lastId), order_type }),
-  openVip: (planId: number) => post('/order/open_vip', { plan: String(planId) }),
+  openVip: (planId: number, mission?: MissionName) => post('/order/open_vip', { plan: String(planId) }, { mission }),
   enterNxpay: () => post<{ url: string }>('/order/user_enter_nxpay'),
   /** The balance is a text in yuan. */
   getNxpayBalance: () => post<{ balance: string }>('/order/get_user_nxpay_balance'),

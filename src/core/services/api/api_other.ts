@@ -5,6 +5,7 @@ import type { Channel, ChannelModule } from '@/domain/models/channel';
 import type { Tag } from '@/domain/models/tag';
 import type { VideoModel } from '@/domain/models/video';
 import type { JsonObject } from '@/domain/parse';
+import type { MissionName } from '@/platform/contract/missions';
 import { host } from '@/platform/host';
 import { ServerConfig } from '../../globals/server_config';
 import { SessionStore } from '../../globals/session_store';
@@ -48,7 +49,7 @@ export const OtherAPI = {
     post<{ list: VideoModel[] }>('/channel/module/video', { channel_id, tag: filled(tag) }),
   getTopicVideo: (topic: number, lastId: number, tag: string) =>
     post<Page<VideoModel>>('/topic/video', { topic, tag: filled(tag), last_id: later(lastId) }),
-  giftUse: (key: string) => post<{ days: number }>('/gift/use', { key }),
+  giftUse: (key: string, mission?: MissionName) => post<{ days: number }>('/gift/use', { key }, { mission }),
   bugReport: async (message: string, bug_type: number) =>
     post('/bug_report', { message, bug_type, ...(await clientInfo()) }),
 
@@ -57,16 +58,24 @@ export const OtherAPI = {
   ticketList: (lastId = 0) => post<Page<unknown>>('/im/ticket_list', { last_id: later(lastId) }),
   ticketChatMessages: (ticket_id: number, lastId = 0) =>
     post<{ ticket: object; messages: unknown[] }>('/im/ticket_chat_messages', { ticket_id, last_id: later(lastId) }),
-  ticketChatSend: (content: string, message_type: number, ticket_id: number) =>
-    post<{ message: object }>('/im/ticket_chat_send', { ticket_id, message_type, content }),
-  ticketSubmit: async (attachments: JsonObject[], category: number, description: string, related: JsonObject = {}) =>
-    post<{ ticket: object }>('/im/ticket_submit', {
+  ticketChatSend: (content: string, message_type: number, ticket_id: number, mission?: MissionName) =>
+    post<{ message: object }>('/im/ticket_chat_send', { ticket_id, message_type, content }, { mission }),
+  ticketSubmit: async (
+    attachments: JsonObject[],
+    category: number,
+    description: string,
+    related: JsonObject = {},
+    mission?: MissionName,
+  ) => {
+    const ticket = {
       category,
       description,
       attachment: filled(attachments),
       related_info: Object.keys(related).length > 0 ? related : undefined,
       ...(await clientInfo()),
-    }),
+    };
+    return post<{ ticket: object }>('/im/ticket_submit', ticket, { mission });
+  },
   ticketUploadImage: (path: string) => postPicture('/im/ticket_upload', path),
   /** Takes bytes or a file of the phone; `duration` in seconds. */
   ticketUploadVideo: (

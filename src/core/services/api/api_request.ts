@@ -5,7 +5,7 @@ import type { JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
 import { NetHelper } from '../../network/net_helper';
-import type { DeviceOptions } from '../../network/request_protocol';
+import type { PostOptions } from '../../network/request_protocol';
 
 /** A page of a list. `last_id` asks for the next one. */
 export interface Page<T> {
@@ -17,7 +17,7 @@ export interface Page<T> {
 export function post<Data extends object = object>(
   path: string,
   params: JsonObject = {},
-  options?: DeviceOptions,
+  options?: PostOptions,
 ): Promise<ApiAnswer<Data>> {
   const sent = Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined));
   return NetHelper.httpPost(sent, path, options);

@@ -1,5 +1,6 @@
 import type { CashOrder } from '@/domain/models/order';
 import type { AuditRecord, User, UserPermission } from '@/domain/models/user';
+import type { MissionName } from '@/platform/contract/missions';
 import { host } from '@/platform/host';
 import { SessionStore } from '../../globals/session_store';
 import type { DeviceOptions } from '../../network/request_protocol';
@@ -41,7 +42,8 @@ export const UserAPI = {
       post('/user/update_avatar', { avatar_base64: toBase64(await host.files.read(path)) }),
     ),
   bindingPhone: (phone: string, verify_code: string) => post('/user/binding_phone', { phone, verify_code }),
-  withdrawal: (money: number, pay_type: PayType) => post('/user/withdrawal2', { money, pay_type }),
+  withdrawal: (money: number, pay_type: PayType, mission?: MissionName) =>
+    post('/user/withdrawal2', { money, pay_type }, { mission }),
   setPayment: (payment: string) => post('/user/set_payment', { payment }),
   modify: (username: string) => post<User>('/user/user_modify', { username }),
 };

@@ -1,6 +1,7 @@
 import type { BuyVideo } from '@/domain/models/buy_video';
 import type { Order } from '@/domain/models/order';
 import type { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import type { MissionName } from '@/platform/contract/missions';
 import { ChunkedUploadService } from '../uploads/chunked_upload_service';
 import { later, type Page, positive, post } from './api_request';
 
@@ -15,7 +16,7 @@ export const VideoAPI = {
     post<Page<VideoModel>>('/video/follow', { long, last_id: later(lastId) }),
   getInfo: (hash: string) => post<{ video: VideoModel }>('/video/info', { hash }),
   getExtInfo: (hash: string) => post<{ ext_info: VideoModelExtInfo }>('/video/ext_info', { hash }),
-  buy: (hash: string) => post('/video/buy', { hash }),
+  buy: (hash: string, mission?: MissionName) => post('/video/buy', { hash }, { mission }),
   buyList: (long: boolean, lastId: number) =>
     post<{ records: BuyVideo[]; last_id: number }>('/video/buy_list', { last_id: later(lastId), long }),
   getMyList: (long: boolean, lastId: number) => post<Page<VideoModel>>('/video/my', { last_id: later(lastId), long }),
@@ -37,8 +38,15 @@ export const VideoAPI = {
       limit: lastId === 0 ? undefined : 10,
     }),
   /** Publishes an uploaded video; `price` in fen, `preview_time` in seconds. */
-  add: (title: string, category: number, md5: string, tags: string[], price: number, preview_time: number) =>
-    post('/video/add', { title, category, md5, tags, price, preview_time }),
+  add: (
+    title: string,
+    category: number,
+    md5: string,
+    tags: string[],
+    price: number,
+    preview_time: number,
+    mission?: MissionName,
+  ) => post('/video/add', { title, category, md5, tags, price, preview_time }, { mission }),
   /** Sends the file of a video that `add` then publishes. */
   upload: ChunkedUploadService.upload,
 };

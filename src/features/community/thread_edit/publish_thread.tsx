@@ -6,11 +6,10 @@ import { WakelockOwner } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
 import { Thread } from '@/domain/models/community';
-import { parseList } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
+import { doOnce } from '@/shared/once/once';
 import { mayPostToday } from '@/shared/threads/publishing';
-import { publishOnce } from '@/shared/uploading/publish_once';
 import { SendingRing } from '@/shared/uploading/sending_ring';
 import { VideoSender } from '@/shared/uploading/video_sender';
 import styles from './publish_thread.module.css';
@@ -43,7 +42,7 @@ export class ThreadPublisher {
       if (!(await mayPostToday(new Errand()))) return;
       const fault = faultOf(form.state);
       if (fault) return ToastService.show(fault);
-      await this.send(form.state);
+      await this.send(form.state, entry);
       this.leave(entry);
     } catch (error) {
       if (entry.isOpen) KxDialog.alert(reasonOf(error, '发布失败'));
@@ -57,7 +56,8 @@ export class ThreadPublisher {
   }
 
   /** Fails in people's words. */
-  private async send({ category, title, content, pictures, video, tagIds }: ThreadDraft): Promise<void> {
+  private async send(draft: ThreadDraft, entry: Entry): Promise<void> {
+    const { category, title, content, pictures, video, tagIds } = draft;
     const view = () => (
       <div className={styles.progress}>
         <SendingRing sender={this.sender} otherwise="发布中..." />
@@ -72,18 +72,28 @@ export class ThreadPublisher {
       for (const picture of pictures) media.push(await this.sendPicture(picture));
       if (film) media.push({ name: film, format: 'video' });
       const thread = Thread.of({ category, content, title, tag_ids: tagIds, media });
-      const { code, error } = await publishOnce(
-        () => CommunityAPI.add(thread),
-        async () => parseList((await CommunityAPI.getMyList(0)).data?.list, Thread.fromApiPost),
-        (post) => post.content === content,
-      );
-      if (code === 1) return;
+      const sent = await doOnce({
+        thing: { kind: 'post', title, content },
+        name: '发布动态',
+        send: (mission) => CommunityAPI.add(thread, mission),
+      });
+      if (sent?.state === 'done') return;
+      if (sent?.state === 'unclear') {
+        void sent.end?.then(({ state }) => state === 'done' && this.isStill(draft) && this.leave(entry));
+        throw new Error(sent.reason);
+      }
       this.sent.clear();
-      throw new Error(`发布失败：${error || '未知原因'}`);
+      throw new Error(`发布失败：${sent?.reason ?? '未知原因'}`);
     } finally {
       WakelockOwner.release(this);
       dialog.close();
     }
+  }
+
+  /** Nobody has begun to write something else. */
+  private isStill({ title, content, pictures, video }: ThreadDraft): boolean {
+    const { state } = this.form;
+    return state.title === title && state.content === content && state.pictures === pictures && state.video === video;
   }
 
   private async sendPicture(file: string): Promise<object> {

@@ -4,7 +4,6 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { CompanionRepository } from '@/data/repositories/companion_repository';
 import { noAnswer } from '@/domain/api_answer';
 import { accessOf, offeredPlan } from '@/domain/models/companion';
 import { isObject } from '@/domain/parse';
@@ -13,7 +12,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { yuan } from '@/shared/money/money';
-import { payByMark } from '@/shared/paying/pay_once';
+import { openMonthCard } from '@/shared/paying/payments';
 import { dialogTexts } from './access_texts';
 import { aiAccess } from './ai_access';
 import styles from './ai_access_dialog.module.css';
@@ -54,14 +53,8 @@ async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
     void aiAccess.refresh();
     return;
   }
-  const payment = await payByMark({
-    item: 'companions month card',
-    pay: () => AIAPI.openMonthCard(plan.id),
-    mark: async () => (await CompanionRepository.access())?.access.month_card_until,
-    loading: '处理中...',
-    refusal: '购买失败，请稍后重试',
-  });
-  if (payment?.state === 'paid') entry.close(await settle(payment.answer?.data?.access, 'AI 女友月卡购买成功'));
+  const payment = await openMonthCard(plan, () => void aiAccess.refresh());
+  if (payment?.state === 'done') entry.close(await settle(payment.answer?.data?.access, 'AI 女友月卡购买成功'));
   else if (payment) ToastService.error(payment.reason);
 }
 

@@ -14,6 +14,7 @@ import type {
 import { ToastService } from '@/kit/toast/toast_service';
 import type { PickedFile } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
+import { doOnce } from '@/shared/once/once';
 import { longestVideo, mostPictures, pictureFault, videoFault } from './attachment_rules';
 
 const shortestDescription = 5;
@@ -103,24 +104,41 @@ export class FeedbackFormController extends Store<FeedbackState> {
       const uploaded: TicketAttachment[] = [];
       for (const one of attachments) uploaded.push({ ...one, path: await upload(one) });
       const related = orders.length > 0 ? { order_ids: orders.map(({ id }) => id) } : undefined;
-      const result = await TicketRepository.submitTicket(uploaded, category.id, description, related);
-      if (this.disposed) return;
-      let ticket = result.data;
-      if (!ticket) {
-        // The answer may have been lost, or came without its ticket: the list tells whether there is one.
-        await this.tickets.refresh();
-        ticket = this.tickets.all().find((one) => !known.has(one.id) && one.description === description);
-      }
-      if (ticket || result.isSuccess) this.set(empty);
-      if (ticket) this.tickets.onSubmitted(ticket);
-      else if (result.isSuccess) ToastService.error('提交成功，但工单数据异常');
-      else if (result.error.includes('最多提交3个工单')) this.tickets.onTooMany();
-      else ToastService.error(ticketErrorText(result, '提交失败'));
+      const sent = await doOnce({
+        thing: { kind: 'ticket', content: description },
+        name: '提交工单',
+        refusal: '提交失败',
+        send: (mission) => TicketRepository.submitTicket(uploaded, category.id, description, related, mission),
+      });
+      if (!sent || this.disposed) return;
+      if (sent.state === 'done')
+        return await this.taken(description, known, TicketRepository.submittedTicket(sent.answer));
+      if (sent.state === 'unclear')
+        void sent.end?.then(({ state }) => state === 'done' && this.takenLater(description));
+      if (sent.reason.includes('最多提交3个工单')) this.tickets.onTooMany();
+      else ToastService.error(sent.reason);
     } catch (error) {
       if (!this.disposed) ToastService.error(reasonOf(error, '提交失败'));
     } finally {
       this.set({ submitting: false });
     }
+  }
+
+  private async taken(description: string, known: ReadonlySet<number>, answered?: ServiceTicket): Promise<void> {
+    let ticket = answered;
+    if (!ticket) {
+      await this.tickets.refresh();
+      ticket = this.tickets.all().find((one) => !known.has(one.id) && one.description === description);
+    }
+    this.set(empty);
+    if (ticket) this.tickets.onSubmitted(ticket);
+    else ToastService.error('提交成功，但工单数据异常');
+  }
+
+  private takenLater(description: string): void {
+    if (this.disposed) return;
+    if (this.state.description.trim() === description) this.set(empty);
+    void this.tickets.refresh();
   }
 }
 

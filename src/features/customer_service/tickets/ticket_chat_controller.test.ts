@@ -5,8 +5,12 @@ import { DomainResult } from '@/domain/domain_result';
 import { ServiceTicket, TicketMessage } from '@/domain/models/ticket';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
+import type { Wish } from '@/shared/once/once';
 import { TicketChatController } from './ticket_chat_controller';
 
+vi.mock('@/shared/once/once', () => ({
+  doOnce: async ({ send }: Wish<object>) => ({ state: 'done', answer: await send({} as never) }),
+}));
 beforeAll(() => installPhone(createPhone()));
 const follow = vi.spyOn(ChatStreamService, 'joinTicketChat').mockImplementation(() => new Promise(() => {}));
 beforeEach(() => {
@@ -16,20 +20,6 @@ beforeEach(() => {
 const said = (id: number) => TicketMessage.fromJson({ id, ticket_id: 1, sender_type: 1, content: '在吗' });
 const page = (...messages: TicketMessage[]) =>
   DomainResult.success({ ticket: undefined, messages, lastId: 0, hasMore: false });
-
-test('words that could not be sent are found in the talk only where they are new', async () => {
-  const fetch = vi.spyOn(TicketRepository, 'fetchChatMessages').mockResolvedValue(page(said(1)));
-  vi.spyOn(TicketRepository, 'sendMessage').mockResolvedValue(DomainResult.failure('网络异常'));
-  const chat = new TicketChatController(ServiceTicket.fromJson({ id: 1 }), '在吗');
-  // The talk itself is still on its way.
-  await chat.sendReply();
-  expect(chat.state.reply).toBe('在吗');
-  await chat.sendReply();
-  expect(chat.state.reply).toBe('在吗');
-  fetch.mockResolvedValue(page(said(1), said(2)));
-  await chat.sendReply();
-  expect(chat.state.reply).toBe('');
-});
 
 test.each([
   ['is opened by the next try', (chat: TicketChatController) => chat.retry()],
@@ -42,7 +32,7 @@ test.each([
   ],
 ])('a talk whose first page failed %s', async (_, act) => {
   const fetch = vi.spyOn(TicketRepository, 'fetchChatMessages').mockResolvedValue(DomainResult.failure('网络异常'));
-  vi.spyOn(TicketRepository, 'sendMessage').mockResolvedValue(DomainResult.success(said(3)));
+  vi.spyOn(TicketRepository, 'sendMessage').mockResolvedValue({ code: 1 });
   const chat = new TicketChatController(ServiceTicket.fromJson({ id: 1 }));
   await chat.open();
   expect([chat.state.error, follow.mock.calls.length]).toEqual(['网络异常', 0]);

@@ -8,6 +8,7 @@ import { type TicketChatPage, TicketRepository, ticketErrorText } from '@/data/r
 import { countCharacters } from '@/domain/characters';
 import { MessageType, type ServiceTicket, type TicketMessage } from '@/domain/models/ticket';
 import { ToastService } from '@/kit/toast/toast_service';
+import { doOnce } from '@/shared/once/once';
 import { pictureFault } from '../feedback/attachment_rules';
 import { syncTicketUnreadCount } from './unread_tickets';
 
@@ -37,8 +38,6 @@ function mergeMessages(known: readonly TicketMessage[], added: readonly TicketMe
 export class TicketChatController extends Store<TicketChatState> {
   private olderThan = 0;
   private loadingOlder = false;
-  /** What was said before is here, at least the latest of it. */
-  private isFetched = false;
   /** From the first page on the chat also hears what is new. */
   private opening: 'not yet' | 'now' | 'done' = 'not yet';
   /** The last words that the service has taken, perhaps after the talk was left. */
@@ -109,11 +108,12 @@ export class TicketChatController extends Store<TicketChatState> {
     if (text === '' || this.state.sending) return;
     if (countCharacters(text) > longestReply) return ToastService.error('content最多支持2000个字符');
     this.set({ sending: 'reply' });
-    const fault = await this.deliver(text, MessageType.text, '发送失败');
-    if (!fault) {
+    const isTaken = () => {
       this.taken = text;
       this.set({ reply: this.unsent });
-    }
+    };
+    const fault = await this.deliver(text, MessageType.text, '发送失败', isTaken);
+    if (!fault) isTaken();
     if (fault && !this.disposed) this.refuse(fault);
     this.set({ sending: undefined });
   }
@@ -146,15 +146,33 @@ export class TicketChatController extends Store<TicketChatState> {
   }
 
   /** Answers why it could not be sent. */
-  private async deliver(content: string, type: number, failure: string): Promise<string | undefined> {
-    const before = this.isFetched ? (this.state.messages.at(-1)?.id ?? 0) : undefined;
-    const sent = await TicketRepository.sendMessage(content, this.id, type);
-    if (sent.data) this.add([sent.data]);
-    // The answer may have been lost on the way back.
-    const arrived = sent.isSuccess || (await this.hasArrived(content, before));
-    // Whoever says something wants to hear the answer, also in a talk that could not be opened before.
-    if (arrived && !this.disposed) void this.open();
-    return arrived ? undefined : ticketErrorText(sent, failure);
+  private async deliver(
+    content: string,
+    type: number,
+    refusal: string,
+    onTakenLater = () => {},
+  ): Promise<string | undefined> {
+    const sent = await doOnce({
+      thing: { kind: 'ticket message', ticket: this.id, content },
+      name: '发送给客服的消息',
+      refusal,
+      send: (mission) => TicketRepository.sendMessage(content, this.id, type, mission),
+    });
+    if (sent?.state === 'done') {
+      const message = TicketRepository.sentMessage(sent.answer);
+      if (message) this.add([message]);
+      else await this.catchUp();
+      // Whoever says something wants to hear the answer, also in a talk that could not be opened before.
+      if (!this.disposed) void this.open();
+      return undefined;
+    }
+    if (sent?.state === 'unclear')
+      void sent.end?.then(({ state }) => {
+        if (state !== 'done') return;
+        onTakenLater();
+        void this.catchUp();
+      });
+    return sent?.reason ?? refusal;
   }
 
   private refuse(reason: string): void {
@@ -163,7 +181,6 @@ export class TicketChatController extends Store<TicketChatState> {
   }
 
   private begin({ ticket, messages, lastId, hasMore }: TicketChatPage): void {
-    this.isFetched = true;
     this.olderThan = lastId;
     this.set({ ticket: this.refreshed(ticket), messages, hasOlder: hasMore, loading: false });
   }
@@ -176,19 +193,11 @@ export class TicketChatController extends Store<TicketChatState> {
   private async catchUp(): Promise<void> {
     const result = await TicketRepository.fetchChatMessages(this.id);
     if (!result.isSuccess || this.disposed) return;
-    this.isFetched = true;
     const { ticket, messages } = result.data;
     const newest = this.state.messages.at(-1)?.id ?? 0;
     // More was said than one page holds: the rest is loaded from there upwards.
     if (result.data.hasMore && messages[0]!.id > newest) return this.begin(result.data);
     this.set({ ticket: this.refreshed(ticket), messages: mergeMessages(this.state.messages, messages) });
-  }
-
-  /** Without knowing what stood there before, nobody can tell new words from older ones. */
-  private async hasArrived(text: string, before: number | undefined): Promise<boolean> {
-    await this.catchUp();
-    if (before === undefined) return false;
-    return this.state.messages.some(({ id, fromAgent, content }) => id > before && !fromAgent && content === text);
   }
 
   private add(messages: TicketMessage[], change: Partial<ServiceTicket> = {}): void {

@@ -1,11 +1,10 @@
 import type { Entry } from '@/core/router/navigator';
-import { GameAPI } from '@/core/services/api/api_game';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import type { GamePlatform } from '@/domain/models/game';
 import { ToastService } from '@/kit/toast/toast_service';
 import { fenOf, yuan } from '@/shared/money/money';
-import { transferOnce } from '@/shared/paying/game_transfers';
+import { moveIntoGame, moveOutOfGame } from '@/shared/paying/payments';
 import { GameWallets } from './game_wallets';
 
 /** One amount on its way into a game or out of it. */
@@ -34,18 +33,11 @@ export class ConvertController extends Store<{ text: string }> {
     const { platform_code } = this.wallets.state.selected;
     if (platform_code === '') return ToastService.error('请选择游戏平台');
     const word = rollin ? '转入' : '转出';
-    const move = rollin ? GameAPI.balanceTransferToGame : GameAPI.gameTransferToBalance;
-    const transfer = await transferOnce({
-      sum: amount,
-      way: `${rollin ? 'into' : 'out of'} ${platform_code}`,
-      loading: '正在提交...',
-      pay: () => move(amount, platform_code),
-    });
+    const transfer = await (rollin ? moveIntoGame(amount, platform_code) : moveOutOfGame(amount, platform_code));
     if (!transfer) return;
-    if (transfer.state !== 'paid') {
+    if (transfer.state === 'refused') {
       void this.wallets.refresh();
-      ToastService.error(transfer.state === 'refused' ? `${word}失败，${transfer.reason}` : transfer.reason);
-      return;
+      return ToastService.error(`${word}失败，${transfer.reason}`);
     }
     await UserSessionService.refreshUserInfo();
     const sum = `¥${yuan(amount)}`;

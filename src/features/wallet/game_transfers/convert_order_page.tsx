@@ -1,5 +1,6 @@
 import { ArrowDown, ArrowLeftRight, ArrowUp } from 'lucide-react';
 import { useState } from 'react';
+import { IncomeAPI } from '@/core/services/api/api_order';
 import { IncomeOrder } from '@/domain/models/order';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
@@ -7,7 +8,9 @@ import { StateChip } from '@/kit/widgets/marks';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { yuan } from '@/shared/money/money';
 import { MoneyHistory, MoneyRow, TimeNote } from '@/shared/money/money_history';
-import { getTransfers } from '@/shared/paying/game_transfers';
+
+/** The ledger's entries about games: into one, out of one, out of all. */
+const transfers = [3, 4, 5];
 
 /** Seen from the wallet. */
 const isIn = ({ money }: IncomeOrder) => money > 0;
@@ -50,8 +53,13 @@ export function ConvertOrderPage() {
   const [list] = useState(
     () =>
       new PagedList<IncomeOrder>({
-        load: async (cursor) =>
-          answerPage(await getTransfers(cursor), 'income_order_list', IncomeOrder.fromJson, '明细加载失败'),
+        load: async (cursor = 0) =>
+          answerPage(
+            await IncomeAPI.getIncomeOrderList(cursor, transfers),
+            'income_order_list',
+            IncomeOrder.fromJson,
+            '明细加载失败',
+          ),
         key: ({ id }) => id,
       }),
   );

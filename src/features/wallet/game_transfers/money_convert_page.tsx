@@ -2,7 +2,6 @@ import { ArrowDown, ArrowUp, ChevronRight, Gamepad2, Info, RotateCw, Undo2, Wall
 import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { PlainRoute } from '@/core/router/routes';
-import { GameAPI } from '@/core/services/api/api_game';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
@@ -17,7 +16,7 @@ import { Spinner } from '@/kit/widgets/spinner';
 import { TipsCard } from '@/shared/cards/info_cards';
 import { LedgerAction } from '@/shared/money/ledger_action';
 import { yuan } from '@/shared/money/money';
-import { transferOnce } from '@/shared/paying/game_transfers';
+import { moveAllOutOfGames } from '@/shared/paying/payments';
 import styles from './game_transfers.module.css';
 import { GameWallets } from './game_wallets';
 import { PlatformSelector } from './platform_selector';
@@ -162,14 +161,9 @@ function confirmRecycling(wallets: GameWallets): void {
 }
 
 async function recycle(wallets: GameWallets): Promise<void> {
-  const recovery = await transferOnce({
-    way: 'out of all',
-    loading: '正在回收...',
-    pay: () => GameAPI.gameTransferAllToBalance(),
-  });
+  const recovery = await moveAllOutOfGames(() => void wallets.refresh());
   if (!recovery) return;
   if (recovery.state === 'refused') return KxDialog.alert(recovery.reason, { title: '回收失败' });
-  if (recovery.state === 'unclear') return KxDialog.alert(recovery.reason);
   await wallets.refresh();
   const text = recovery.answer
     ? recycleResult(looseObject(recovery.answer.data))

@@ -1,5 +1,4 @@
 import { type Entry, navigator } from '@/core/router/navigator';
-import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
@@ -7,7 +6,7 @@ import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { fenOf, price, yuan } from '@/shared/money/money';
-import { newestIn, payByMark } from '@/shared/paying/pay_once';
+import { withdraw } from '@/shared/paying/payments';
 import { firstAmount, largestAmount, type WithdrawalRules } from './withdrawal_rules';
 import { WithdrawalTimeUtils } from './withdrawal_time_utils';
 
@@ -75,18 +74,9 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
 
   private async send(amount: number): Promise<void> {
     const { payType, promise, history } = this.rules;
-    const withdrawal = await payByMark({
-      item: `withdrawal ${payType}`,
-      sum: amount,
-      loading: '正在提交...',
-      mark: async () => newestIn(await UserAPI.getWithdrawalList(0, payType), 'orders'),
-      pay: () => UserAPI.withdrawal(amount, payType),
-    });
+    const withdrawal = await withdraw(amount, payType);
     if (!withdrawal) return;
-    if (withdrawal.state !== 'paid') {
-      ToastService.error(withdrawal.state === 'refused' ? `提现失败，${withdrawal.reason}` : withdrawal.reason);
-      return;
-    }
+    if (withdrawal.state === 'refused') return ToastService.error(`提现失败，${withdrawal.reason}`);
     await UserSessionService.refreshUserInfo();
     const args = {
       title: '提现发起成功',

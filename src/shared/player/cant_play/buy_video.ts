@@ -4,12 +4,12 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { wait } from '@/core/utils/wait';
 import { type VideoModel, VideoModelExtInfo } from '@/domain/models/video';
-import { flag, isObject } from '@/domain/parse';
+import { isObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { yuan } from '../../money/money';
 import { hasEnoughMoney } from '../../paying/offer_top_up';
-import { payOnce } from '../../paying/pay_once';
+import { buyFilm } from '../../paying/payments';
 
 const patience = 1500;
 
@@ -28,7 +28,10 @@ export async function buyVideo(errand: Errand, video: VideoModel, onBought: () =
   const latest = await errand.ask(() => latestInfo(video));
   if (!latest) return;
   const { is_buy, you_price } = latest;
-  if (is_buy) return unlock(video, '您已购买过该视频', onBought);
+  if (is_buy) {
+    ToastService.success('您已购买过该视频');
+    return unlock(video, onBought);
+  }
   if (!(await hasEnoughMoney(you_price))) return;
   const isSure = await KxDialog.ask({
     title: '购买影片',
@@ -39,24 +42,14 @@ export async function buyVideo(errand: Errand, video: VideoModel, onBought: () =
 }
 
 async function pay(video: VideoModel, onBought: () => void): Promise<void> {
-  const payment = await payOnce({
-    item: `video ${video.id}`,
-    pay: () => VideoAPI.buy(video.hash),
-    async hasPaid() {
-      const { code, data } = await VideoAPI.getExtInfo(video.hash);
-      return code === 1 && isObject(data?.ext_info) ? flag(data.ext_info.is_buy) : undefined;
-    },
-  });
-  if (payment?.state !== 'paid') {
-    if (payment?.state === 'refused') ToastService.error(`购买失败：${payment.reason}`);
-    else if (payment) ToastService.show(payment.reason, { length: 'long' });
-    return;
-  }
-  unlock(video, '购买成功！', onBought);
+  const payment = await buyFilm(video, () => unlock(video, onBought));
+  if (payment?.state === 'refused') ToastService.error(`购买失败：${payment.reason}`);
+  if (payment?.state !== 'done') return;
+  ToastService.success('购买成功！');
+  unlock(video, onBought);
 }
 
-function unlock(video: VideoModel, said: string, onBought: () => void): void {
-  ToastService.success(said);
+function unlock(video: VideoModel, onBought: () => void): void {
   viewerMarks.set(`bought video ${video.id}`, true);
   onBought();
 }

@@ -2,12 +2,11 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaApiException, AiDramaBuyInfo } from '@/domain/models/ai_drama/answers';
-import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { yuan } from '@/shared/money/money';
 import { offerTopUp } from '@/shared/paying/offer_top_up';
-import { payOnce } from '@/shared/paying/pay_once';
+import { buyEpisode } from '@/shared/paying/payments';
 
 interface PurchaseState {
   offer: AiDramaBuyInfo | undefined;
@@ -70,29 +69,20 @@ export class PurchaseController extends Store<PurchaseState> {
   }
 
   private async pay({ mode, youPrice }: AiDramaBuyInfo): Promise<void> {
-    const isWhole = mode === 2;
     this.set({ buying: true, error: '' });
-    const payment = await payOnce({
-      item: isWhole ? `drama ${this.dramaId}` : `episode ${this.episodeId}`,
-      pay: () => AiDramaApiRepository.buyEpisode(this.dramaId, isWhole ? undefined : this.episodeId, youPrice),
-      hasPaid: () => this.isOpen(),
-      refusal: '购买失败，请稍后重试',
-    });
+    const payment = await buyEpisode(
+      { drama: this.dramaId, episode: this.episodeId, isWhole: mode === 2, sum: youPrice },
+      this.onPurchased,
+    );
     this.set({ buying: false });
-    if (payment?.state === 'paid') return this.onPurchased();
+    if (payment?.state === 'done') return this.onPurchased();
     if (!payment || this.disposed) return;
-    if (payment.state === 'refused' && payment.code === refused) {
+    if (payment.code === refused) {
       // It may have been bought elsewhere, or cost something else by now.
       ToastService.error(payment.reason);
       return this.onPurchased();
     }
-    if (payment.state === 'refused') await this.load();
+    await this.load();
     if (this.state.offer) this.set({ error: payment.reason });
-  }
-
-  private async isOpen(): Promise<boolean | undefined> {
-    const { code, data } = await AiDramaApiRepository.getDetail(this.dramaId);
-    const detail = code === 1 ? AiDramaDetail.tryParse(data) : undefined;
-    return detail && (detail.isWholeBought || detail.episodes.some(({ id, isBuy }) => id === this.episodeId && isBuy));
   }
 }

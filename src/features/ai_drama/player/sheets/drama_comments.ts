@@ -1,3 +1,4 @@
+import { BlocObj } from '@/core/state/bloc_obj';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaComment, aiDramaResponseData } from '@/domain/models/ai_drama/answers';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
@@ -6,6 +7,7 @@ import { Comment } from '@/domain/models/community';
 import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { showComments } from '@/shared/comments/comment_sheet';
 import type { CommentModalDataSource } from '@/shared/comments/comment_source';
+import { doOnce } from '@/shared/once/once';
 
 const toComment = ({ id, userId, content, addTime, username }: AiDramaComment): Comment =>
   Comment.of({ id, user_id: userId, content, add_time: addTime * 1000, display_name: username });
@@ -21,9 +23,12 @@ const dramaComments = (dramaId: number): CommentModalDataSource => ({
       reviewingIds: new Set(comments.filter(({ isPending }) => isPending).map(({ id }) => id)),
     };
   },
-  async submit(text) {
-    aiDramaResponseData(await AiDramaApiRepository.addComment(dramaId, text));
-  },
+  submit: (text) =>
+    doOnce({
+      thing: { kind: 'drama comment', drama: dramaId, content: text, author: BlocObj.user.userId },
+      name: '发表评论',
+      send: (mission) => AiDramaApiRepository.addComment(dramaId, text, mission),
+    }),
 });
 
 export function showDramaComments({ id, hash, title, commentCount, likeCount, isLike }: AiDrama): void {

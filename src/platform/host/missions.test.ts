@@ -5,7 +5,7 @@ import { type InProcess, startInProcess } from '../../../tests/support/in_proces
 let client: InProcess;
 beforeAll(async () => {
   client = await startInProcess();
-  client.configure({ errands: { limit: 3000 } });
+  client.configure({ missions: { limit: 3000 } });
   await client.restartHost();
 });
 beforeEach(async () => {
@@ -15,60 +15,60 @@ beforeEach(async () => {
 afterAll(() => client.close());
 
 const path = '/status';
-const errand = (id: string, { mark = id, to = client.service } = {}) => ({
+const mission = (id: string, { mark = id, to = client.service } = {}) => ({
   id,
   mark,
   note: `about ${id}`,
   request: { url: to + path },
 });
-const errands = () => client.host.modules.errands;
+const missions = () => client.host.modules.missions;
 const arrived = async () => (await client.door.requests(path)).length;
 
 test('asked twice it is sent once, and its reply waits until it has been taken', async () => {
-  const [first, second] = await Promise.all([errands().run(errand('a')), errands().run(errand('a'))]);
+  const [first, second] = await Promise.all([missions().run(mission('a')), missions().run(mission('a'))]);
   expect([first.state, second.reply, await arrived()]).toEqual(['answered', first.reply, 1]);
-  expect(await errands().open()).toEqual([{ id: 'a', mark: 'a', note: 'about a' }]);
-  expect((await errands().end('a')).reply?.status).toBe(200);
-  await errands().done('a');
-  expect([await errands().open(), (await errands().end('a')).state]).toEqual([[], 'unsent']);
+  expect(await missions().open()).toEqual([{ id: 'a', mark: 'a', note: 'about a' }]);
+  expect((await missions().end('a')).reply?.status).toBe(200);
+  await missions().done('a');
+  expect([await missions().open(), (await missions().end('a')).state]).toEqual([[], 'unsent']);
 });
 
 test('of those that can not be told apart only one is under way', async () => {
   await client.door.rule({ path, delay: 200 });
-  const first = errands().run(errand('b', { mark: '35000' }));
+  const first = missions().run(mission('b', { mark: '35000' }));
   await wait(50);
-  expect((await errands().run(errand('c', { mark: '35000' }))).state).toBe('unsent');
+  expect((await missions().run(mission('c', { mark: '35000' }))).state).toBe('unsent');
   expect([(await first).state, await arrived()]).toEqual(['answered', 1]);
-  await errands().done('b');
+  await missions().done('b');
 });
 
 test('what never left is told from what was broken off, and from what takes too long', async () => {
-  const nobody = await errands().run(errand('d', { to: 'http://127.0.0.1:9' }));
+  const nobody = await missions().run(mission('d', { to: 'http://127.0.0.1:9' }));
   await client.door.rule({ path, cut: true, times: 1 });
-  const cut = await errands().run(errand('e'));
+  const cut = await missions().run(mission('e'));
   await client.door.rule({ path, delay: 5000, times: 1 });
-  const slow = await errands().run(errand('f'));
+  const slow = await missions().run(mission('f'));
   expect([nobody.state, cut.state, slow.state]).toEqual(['unsent', 'lost', 'lost']);
   expect([cut.arrivesWithin > 0, slow.arrivesWithin]).toEqual([true, 0]);
-  for (const id of 'def') await errands().done(id);
+  for (const id of 'def') await missions().done(id);
 });
 
 test('a host that ends waits a little, and the next one knows what it lost', async () => {
   await client.door.rule({ path, delay: 300, times: 1 });
-  const quick = errands().run(errand('g'));
+  const quick = missions().run(mission('g'));
   await wait(50);
   await client.restartHost();
   expect((await quick).state).toBe('answered');
 
   await client.door.rule({ path, delay: 4000, times: 1 });
-  const slow = errands().run(errand('h'));
+  const slow = missions().run(mission('h'));
   await wait(50);
   await client.restartHost();
   expect((await slow).state).toBe('lost');
-  expect((await errands().run(errand('h'))).state).toBe('lost');
-  expect((await errands().open()).map(({ id }) => id)).toEqual(['g', 'h']);
+  expect((await missions().run(mission('h'))).state).toBe('lost');
+  expect((await missions().open()).map(({ id }) => id)).toEqual(['g', 'h']);
   expect(await arrived()).toBe(2);
-  for (const id of 'gh') await errands().done(id);
+  for (const id of 'gh') await missions().done(id);
   await client.restartHost();
-  expect(await errands().open()).toEqual([]);
+  expect(await missions().open()).toEqual([]);
 });

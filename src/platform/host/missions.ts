@@ -1,8 +1,8 @@
-import type { Errand, ErrandEnd, Errands } from '../contract/errands';
 import type { HttpClient, HttpRequest } from '../contract/http';
+import type { Mission, MissionEnd, Missions } from '../contract/missions';
 import type { SecureStore } from '../contract/storage';
 
-type Outcome = Pick<ErrandEnd, 'state' | 'reply'>;
+type Outcome = Pick<MissionEnd, 'state' | 'reply'>;
 
 interface Kept {
   mark: string;
@@ -15,13 +15,13 @@ interface Known extends Kept {
   outcome: Promise<Outcome>;
 }
 
-const prefix = 'errand ';
+const prefix = 'mission ';
 /** After a day nobody asks any more what became of it. */
 const keptFor = 86_400_000;
 /** Whoever ends the host gives it two seconds. */
 const grace = 1500;
 
-export function createErrands(http: HttpClient, store: SecureStore, limit: number) {
+export function createMissions(http: HttpClient, store: SecureStore, limit: number) {
   const known = new Map<string, Known>();
   const running = new Set<Promise<Outcome>>();
   const loaded = load();
@@ -54,7 +54,7 @@ export function createErrands(http: HttpClient, store: SecureStore, limit: numbe
     }
   }
 
-  function begin({ id, mark, note, request }: Errand): Known {
+  function begin({ id, mark, note, request }: Mission): Known {
     const kept = { mark, note, sent: Date.now() };
     const isBusy = [...known.values()].some((one) => one.mark === mark);
     if (isBusy) return { ...kept, outcome: Promise.resolve({ state: 'unsent' }) };
@@ -66,15 +66,15 @@ export function createErrands(http: HttpClient, store: SecureStore, limit: numbe
     return one;
   }
 
-  async function endOf({ sent, outcome }: Known): Promise<ErrandEnd> {
+  async function endOf({ sent, outcome }: Known): Promise<MissionEnd> {
     const end = await outcome;
     return { ...end, arrivesWithin: Math.min(limit, Math.max(0, sent + limit - Date.now())) };
   }
 
-  const modules: Errands = {
-    async run(errand) {
+  const modules: Missions = {
+    async run(mission) {
       await loaded;
-      return endOf(known.get(errand.id) ?? begin(errand));
+      return endOf(known.get(mission.id) ?? begin(mission));
     },
     async end(id) {
       await loaded;

@@ -1,17 +1,19 @@
 import type { HttpReply, HttpRequest } from './http';
 
 /** A request that must not arrive twice, such as a payment. */
-export interface Errand {
+export interface Mission {
   /** Made by the page. Nothing is ever sent twice under one id. */
   id: string;
-  /** Errands that could not be told apart afterwards have the same mark: only one of them is under way at a time. */
+  /** Missions that could not be told apart afterwards have the same mark: only one of them is under way at a time. */
   mark: string;
   /** What the page will want to know of it, also when this host is gone. Encrypted on the disk. */
   note: string;
   request: HttpRequest;
 }
 
-export interface ErrandEnd {
+export type MissionName = Omit<Mission, 'request'>;
+
+export interface MissionEnd {
   /**
    * `unsent`: nothing has left this phone, since nobody could be reached or another one with this mark is under way.
    * `lost`: it was on its way when the network, the time or the host ended.
@@ -23,13 +25,13 @@ export interface ErrandEnd {
 }
 
 /** Carries requests out to their end, whatever becomes of the page, and keeps the reply until the page has read it. */
-export interface Errands {
+export interface Missions {
   /** Asked again with the same id, it only tells how that one ended. */
-  run(errand: Errand): Promise<ErrandEnd>;
+  run(mission: Mission): Promise<MissionEnd>;
   /** Waits for its end; what this phone has never heard of is `unsent`. */
-  end(id: string): Promise<ErrandEnd>;
+  end(id: string): Promise<MissionEnd>;
   /** Those whose end no page has taken, also of earlier runs of the host. */
-  open(): Promise<Pick<Errand, 'id' | 'mark' | 'note'>[]>;
+  open(): Promise<MissionName[]>;
   /** Its end has been taken. */
   done(id: string): Promise<void>;
 }

@@ -1,0 +1,76 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { UserAPI } from '@/core/services/api/api_user';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { createPhone } from '@/platform/page/phone';
+import { installPhone } from '@/platform/phone';
+import { installBlankPages } from '../../../tests/support/blank_pages';
+import { type InProcess, signIn, startInProcess } from '../../../tests/support/in_process';
+import { doOnce, takeUpMissions } from './once';
+
+let client: InProcess;
+const told = vi.spyOn(KxDialog, 'alert').mockImplementation(() => {});
+beforeAll(async () => {
+  client = await startInProcess();
+  client.configure({ missions: { limit: 4000, patience: 1000 } });
+  await client.restartHost();
+  installPhone(createPhone());
+  installBlankPages();
+  await signIn();
+  await client.door.post('account', { guid: 'a'.repeat(32), add_money: 1_000_000, phone: '13900002468' });
+  await UserAPI.setPayment('6200000000001234567|云帆银行|YFB|演示');
+});
+afterEach(async () => {
+  await client.door.clearRules();
+  await client.door.clearRequests();
+  told.mockClear();
+});
+afterAll(() => client.close());
+
+const path = '/user/withdrawal2';
+const withdraw = (sum = 35_000) =>
+  doOnce({
+    thing: { kind: 'withdrawal', sum, payType: 'bank' },
+    name: `提现申请 ${sum}`,
+    send: (mission) => UserAPI.withdrawal(sum, 'bank', mission),
+  });
+const sent = async () => (await client.door.requests(path)).length;
+const rows = async () => ((await UserAPI.getWithdrawalList(0, 'bank')).data!.orders as unknown[]).length;
+
+test('two taps are one payment, and an answer that is lost is found in the list', async () => {
+  const [first, second] = await Promise.all([withdraw(), withdraw()]);
+  expect([first!.state, second, await sent()]).toEqual(['done', undefined, 1]);
+  await client.door.rule({ path, cut: true, times: 1 });
+  expect([await withdraw(), await sent()]).toEqual([{ state: 'done' }, 2]);
+});
+
+test('a slow service is not paid twice, and its answer is told later', async () => {
+  await client.door.rule({ path, delay: 2000, times: 1 });
+  const slow = await withdraw();
+  expect(slow).toMatchObject({ state: 'unclear', reason: expect.stringContaining('正在确认，请勿重复提交') });
+  expect((await withdraw())!.state).toBe('unclear');
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith('提现申请 35000已成功', { title: '处理结果' }), 5000);
+  expect(await sent()).toBe(1);
+});
+
+test('what never arrived is only called so once it can not arrive any more', async () => {
+  const before = await rows();
+  await client.door.rule({ path, cut: true, status: 503, times: 1 });
+  const began = Date.now();
+  const lost = await withdraw();
+  expect(lost!.state).toBe('unclear');
+  await vi.waitFor(() => expect(told.mock.calls[0]![0]).toContain('没有送达，未扣款'), 8000);
+  expect(Date.now() - began).toBeGreaterThan(3900);
+  expect(await rows()).toBe(before);
+  expect([(await withdraw())!.state, await rows()]).toEqual(['done', before + 1]);
+});
+
+test('a later page, and a later host, tell what has become of it', async () => {
+  const before = await rows();
+  await client.door.rule({ path, delay: 2500, times: 1 });
+  expect((await withdraw())!.state).toBe('unclear');
+  // The page that waited hears nothing more of this host.
+  await client.restartHost();
+  await takeUpMissions();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), 8000);
+  expect([told.mock.calls[0]![0], await rows(), await sent()]).toEqual(['提现申请 35000已成功', before + 1, 1]);
+});
