@@ -6,6 +6,9 @@ import { isObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
 
 const every = 2000;
+/** An order can be paid for so long; money that was on its way may still arrive. */
+const open = 30 * 60_000;
+const everyWhenLapsed = 60_000;
 
 /** How an order stands: paid, still open, or why that can't be said. It is final when the service has given it up. */
 export async function askForPayment(
@@ -17,8 +20,9 @@ export async function askForPayment(
   return isObject(data?.order) && Number(data.order.pay_time) > 0 ? 'paid' : 'open';
 }
 
-/** Asks for an order's payment every two seconds, and at once when the client is in front again. */
-export class OrderWatch extends Store<{ trouble: string }> {
+/** Asks for a new order's payment every two seconds, and at once when the client is in front again. */
+export class OrderWatch extends Store<{ trouble: string; hasLapsed: boolean }> {
+  private readonly begun = phone.now();
   private wake = () => {};
   private readonly stop: () => void;
 
@@ -26,7 +30,7 @@ export class OrderWatch extends Store<{ trouble: string }> {
     private readonly orderNumber: string,
     private readonly onPaid: () => void,
   ) {
-    super({ trouble: '' });
+    super({ trouble: '', hasLapsed: false });
     this.stop = phone.lifecycle.subscribe(() => {
       if (phone.lifecycle.value === 'resumed') this.wake();
     });
@@ -41,7 +45,7 @@ export class OrderWatch extends Store<{ trouble: string }> {
   private async watch(): Promise<void> {
     for (;;) {
       await Promise.race([
-        wait(every),
+        wait(this.state.hasLapsed ? everyWhenLapsed : every),
         new Promise<void>((resolve) => {
           this.wake = resolve;
         }),
@@ -50,7 +54,7 @@ export class OrderWatch extends Store<{ trouble: string }> {
       const answer = await askForPayment(this.orderNumber);
       if (this.disposed) return;
       if (answer === 'paid') return this.onPaid();
-      this.set({ trouble: answer === 'open' ? '' : answer.trouble });
+      this.set({ trouble: answer === 'open' ? '' : answer.trouble, hasLapsed: phone.now() - this.begun > open });
     }
   }
 }

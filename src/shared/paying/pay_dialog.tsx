@@ -26,15 +26,17 @@ function PayDialog({ entry, order, onPaid }: { entry: Entry; order: Order; onPai
         onPaid();
       }),
   );
-  const { trouble } = useStore(watch);
+  const { trouble, hasLapsed } = useStore(watch);
   return (
     <section className={styles.card}>
       <h3>
-        <Spinner size={20} brand />
-        支付确认中
+        {!hasLapsed && <Spinner size={20} brand />}
+        {hasLapsed ? '订单已失效' : '支付确认中'}
       </h3>
       <p>
-        该窗口可关闭，正常情况下支付成功30分钟内到账，如支付后超过30分钟未到账请联系在线客服并提供支付凭证为您人工入账。
+        {hasLapsed
+          ? '未在30分钟内收到付款，请重新下单。如已支付，请联系在线客服并提供支付凭证为您人工入账。'
+          : '该窗口可关闭，正常情况下支付成功30分钟内到账，如支付后超过30分钟未到账请联系在线客服并提供支付凭证为您人工入账。'}
       </p>
       {trouble && (
         <p className={styles.trouble} role="status">

@@ -31,7 +31,8 @@ let lastOrderTime = Number.NEGATIVE_INFINITY;
 
 function isTooEarly(): boolean {
   const passed = Math.trunc((phone.now() - lastOrderTime) / 1000);
-  if (passed >= between) return false;
+  // A clock that was set back says nothing about the last one.
+  if (passed >= between || passed < 0) return false;
   KxDialog.alert('1分钟内只能创建一个订单，请稍后再试！');
   return true;
 }

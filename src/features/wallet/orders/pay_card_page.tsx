@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { type PageProps, useEntry } from '@/core/router/page';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -8,11 +8,10 @@ import { Button } from '@/kit/widgets/button';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { ErrorView } from '@/kit/widgets/status_view';
-import { phone } from '@/platform/phone';
 import { OrderWatch } from '@/shared/paying/order_watch';
 import { CopyRow } from './copy_row';
 import styles from './pay_card_page.module.css';
-import { useNow } from './use_now';
+import { usePassed } from './use_now';
 
 const time = 600_000;
 
@@ -35,8 +34,7 @@ export function PayCardPage({ args }: PageProps<{ order: Order } | undefined>) {
 function Transfer({ entry, order, transfer }: { entry: Entry; order: Order; transfer: OrderExtInfo }) {
   const { bill_price, accept_name, bank_name, card_num } = transfer;
   const branch = transfer.province + transfer.city + transfer.country + transfer.node;
-  const [opened] = useState(() => phone.now());
-  const left = time - Math.trunc((useNow() - opened) / 1000) * 1000;
+  const left = time - Math.trunc(usePassed() / 1000) * 1000;
   useEffect(() => {
     const watch = new OrderWatch(order.order_number, async () => {
       await UserSessionService.refreshUserInfoAndPermission();
