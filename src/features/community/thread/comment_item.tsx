@@ -41,7 +41,7 @@ export function CommentItem({ comment }: { comment: Comment }) {
         )}
         <div>
           <b>
-            {name}
+            <span>{name}</span>
             {isReward && <Icon of={Gift} size={14} />}
             {is_virtual && <i>系统</i>}
           </b>

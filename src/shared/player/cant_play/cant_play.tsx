@@ -1,11 +1,14 @@
 import { ChevronRight, CircleCheck, Clock, Crown, Share2 } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
+import { useVisibilityNotifier } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
+import { phone } from '@/platform/phone';
 import { PaidContentCard } from '../../paying/paid_content_card';
 import { buyVideo } from './buy_video';
 import styles from './cant_play.module.css';
@@ -50,7 +53,39 @@ function PaidOffer({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) 
   );
 }
 
+const today = () => new Date(phone.now()).toDateString();
+
+/**
+ * A new day brings new free films. It begins with whoever comes back or touches the page, not at midnight: the film
+ * would play to nobody.
+ */
+function useNewDay(act: () => void): void {
+  const isVisible = useVisibilityNotifier();
+  const latest = useRef(act);
+  useEffect(() => {
+    latest.current = act;
+  });
+  useEffect(() => {
+    const day = today();
+    const over = new AbortController();
+    // A touch that leaves the page is done with it first.
+    const look = () =>
+      setTimeout(() => {
+        if (!over.signal.aborted && isVisible.value && today() !== day) latest.current();
+      });
+    document.addEventListener('click', look, { signal: over.signal });
+    const stop = phone.lifecycle.subscribe(() => {
+      if (phone.lifecycle.value === 'resumed') look();
+    });
+    return () => {
+      over.abort();
+      stop();
+    };
+  }, [isVisible]);
+}
+
 function MemberOffer({ onReturn }: { onReturn: () => void }) {
+  useNewDay(onReturn);
   const lacksPhone = useStore(BlocObj.user, ({ isLogin, user }) => isLogin && !user?.phone);
   return (
     <section className={styles.member}>
