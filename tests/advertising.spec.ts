@@ -15,17 +15,18 @@ async function announce(service: ServiceDoor, ad: object | undefined, ...notices
 const reports = async (service: ServiceDoor) =>
   (await service.requests('/ad/report')).map(({ params }) => Object.values(params as object).join(' '));
 
-test('the picture, the notice above it, and what the service hears of them', async ({ client, page, service }) => {
+test('the notices, the picture after them, and what the service hears of it', async ({ client, page, service }) => {
   const daily = { content: '今天的消息', display_style: 2 };
   await announce(service, { jump_type: 2 }, daily, { title: '每次都有', content: '一直在' });
   await client.open(page);
   const ad = page.getByTestId('popup_ad');
-  await expect(ad.getByText('广告')).toBeVisible();
   await expect(page.getByRole('heading', { name: '系统公告' })).toBeVisible();
   await expect(page.getByText('今天的消息')).toBeVisible();
+  await expect(ad).toHaveCount(0);
   await page.getByRole('button', { name: '关闭公告' }).click();
   await page.getByRole('dialog').filter({ hasText: '一直在' }).getByRole('button', { name: '我知道了' }).click();
 
+  await expect(ad.getByText('广告')).toBeVisible();
   await ad.getByRole('button', { name: '见面礼' }).click();
   await expect(page.getByRole('heading', { name: 'VIP购买' })).toBeVisible();
   await page.getByLabel('返回').click();

@@ -47,6 +47,7 @@ const backTwiceWithin = 1000;
 const configFreshFor = 60_000;
 /** How long the shell is on its way in. */
 const arrives = 350;
+const longestWaitForNotices = 1000;
 
 export class HomePageController extends BasePageController<HomePageState> {
   readonly pageName = 'home';
@@ -80,8 +81,7 @@ export class HomePageController extends BasePageController<HomePageState> {
     if (isHomeTab(tabIndex)) this.navigateToPage(tabIndex);
     if (splashAd) void openPlainTarget(splashAd.target_url, '广告');
     if (skipHomeOverlays === true) return;
-    void this.showPopupAd();
-    void this.showAnnouncements();
+    void this.showOverlays();
   }
 
   /** An index that names no tab is ignored. */
@@ -124,44 +124,65 @@ export class HomePageController extends BasePageController<HomePageState> {
     return true;
   }
 
-  private async showPopupAd(): Promise<void> {
+  /**
+   * What opens by itself, one after the other and never over something else: the system's notices, then one
+   * advertisement. Notices that take longer come after it.
+   */
+  private async showOverlays(): Promise<void> {
     const due = ServerConfig.appConfig.ads.filter((ad) => Ad.matchesDisplayPosition(ad, 'popup'));
     appLog(`[HomePageController] 弹窗广告: ${due.length}`);
     const ad = due[Math.floor(Math.random() * due.length)];
-    if (!ad) return;
     // Its picture comes while the home slides in.
-    KxImagePreloader.preload(ad.image_url);
-    await wait(arrives);
-    await this.seen();
+    if (ad) KxImagePreloader.preload(ad.image_url);
+    const notices = this.loadNotices();
+    const [areKnown] = await Promise.all([
+      Promise.race([notices.then(() => true), wait(longestWaitForNotices).then(() => false)]),
+      wait(arrives),
+    ]);
+    if (areKnown) await this.showNotices();
+    if (ad) await this.showPopupAd(ad);
+    if (areKnown) return;
+    await notices;
+    await this.showNotices();
+  }
+
+  private async showPopupAd(ad: Ad): Promise<void> {
+    await this.uncovered();
     if (!this.isThere) return;
     Application.eventBus.fire(new LiveIframePointerBlockEvent());
     await AdDialog.show(ad);
     Application.eventBus.fire(new LiveIframePointerBlockEvent());
   }
 
-  /** Resolves when no page covers the shell: nothing opens over what somebody has gone on to. */
-  private seen(): Promise<void> {
-    const { isVisible } = this.entry;
+  /** Resolves when nothing lies over the shell, neither a page that somebody has gone on to nor a question. */
+  private uncovered(): Promise<void> {
+    const { isCurrent } = this.entry;
     return new Promise((resolve) => {
       const look = () => {
-        if (!isVisible.value) return;
+        if (!isCurrent.value) return;
         stop();
         resolve();
       };
-      const stop = isVisible.subscribe(look);
+      const stop = isCurrent.subscribe(look);
       look();
     });
   }
 
-  private async showAnnouncements(): Promise<void> {
+  private async loadNotices(): Promise<void> {
     const service = AnnouncementService.instance;
     try {
       await service.init();
-      await wait(500);
-      if (!this.isThere) return;
       if (!service.hasData) await service.fetchAnnouncements({ force: true });
-      if (!this.isThere || service.getSystemPopupAnnouncements().length === 0) return;
-      await this.seen();
+    } catch (error) {
+      appLog(`[HomePageController] 系统公告加载失败: ${error}`);
+    }
+  }
+
+  private async showNotices(): Promise<void> {
+    try {
+      if (AnnouncementService.instance.getSystemPopupAnnouncements().length === 0) return;
+      await this.uncovered();
+      if (!this.isThere) return;
       await SystemNoticeDialog.showIfAvailable();
       appLog('[HomePageController] 系统公告显示完成');
     } catch (error) {

@@ -14,8 +14,6 @@ export const openNotice = (notice: Announcement): Entry =>
   navigator.open({
     kind: 'dialog',
     name: 'notice',
-    // What it takes the place of for that time has dimmed the page already.
-    shade: ['popup_ad', 'update'].includes(navigator.top?.name ?? '') ? 0 : undefined,
     view: (entry) => <NoticeDialog notice={notice} entry={entry} />,
   });
 

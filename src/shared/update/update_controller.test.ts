@@ -43,8 +43,6 @@ test('a package of our own goes to the installer; the download shows how far it 
 });
 
 test.each([
-  ['signed by somebody else', { foreign: true }, path, {}],
-  ['of another application', {}, path.replace('lumacast', 'other'), {}],
   ['behind a redirect', {}, path, { status: 302 }],
   ['that is not there', {}, path, { status: 404 }],
   ['that breaks off', {}, path, { cut: true }],
@@ -59,6 +57,20 @@ test.each([
   expect(installed).toEqual([]);
   await update.act();
   expect(phone.record.at(-1)).toMatchObject({ kind: 'open_outside', value: client.service + from });
+});
+
+test.each([
+  ['signed by somebody else', { foreign: true }, path],
+  ['of another application', {}, path.replace('lumacast', 'other')],
+])('a package %s is removed, and nobody is sent to its address', async (_, release, from) => {
+  await client.door.post('release', { version: '2.0.0', ...release });
+  const update = offer(client.service + from);
+  await update.act();
+  expect(update.state.step).toBe('foreign');
+  expect([await host.files.stat(file), installed]).toEqual([null, []]);
+  await update.act();
+  expect(update.state.step).toBe('foreign');
+  expect(phone.record.some(({ kind }) => kind === 'open_outside')).toBe(false);
 });
 
 test('packages of earlier updates go with the next download, and with a start after the installation', async () => {

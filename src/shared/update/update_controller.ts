@@ -15,9 +15,12 @@ export interface Update {
   address: string;
 }
 
-interface UpdateState {
-  /** `started`: the phone's installer has the package. `refused`: it did not take it. */
-  step: 'offered' | 'loading' | 'started' | 'failed' | 'refused';
+export interface UpdateState {
+  /**
+   * `started`: the phone's installer has the package. `refused`: it did not take it. `foreign`: the package is
+   * somebody else's, and so is whatever lies at its address.
+   */
+  step: 'offered' | 'loading' | 'started' | 'failed' | 'refused' | 'foreign';
   /** Why it failed. */
   message: string;
   /** 0 to 1. */
@@ -27,6 +30,9 @@ interface UpdateState {
 const timeout = 60_000;
 /** Phones before this one ask for the right to store files. */
 const firstWithOwnStorage = 29;
+
+/** Nothing that is larger is a package of this client. */
+const largestPackage = 512 * 2 ** 20;
 
 const loadFailed = '更新包下载失败';
 
@@ -42,7 +48,7 @@ export class UpdateController extends Store<UpdateState> {
   async act(): Promise<void> {
     const { step } = this.state;
     if (step === 'loading') ToastService.show('重要版本更新，请等待下载完成', { length: 'long' });
-    else if (step !== 'offered') await this.openInBrowser();
+    else if (step !== 'offered' && step !== 'foreign') await this.openInBrowser();
     else if (!this.busy) {
       this.busy = true;
       await this.carryOut().finally(() => {
@@ -54,10 +60,14 @@ export class UpdateController extends Store<UpdateState> {
   private async carryOut(): Promise<void> {
     try {
       if (!(await mayStoreFiles())) return askForStorage();
-      this.set({ step: 'loading' });
+      this.set({ step: 'loading', progress: 0 });
       appLog(`下载安装包：${this.update.address}`);
       const message = await this.download();
       if (message !== undefined) return this.set({ step: 'failed', message });
+      if (!(await isOurs(this.file))) {
+        await host.files.remove(this.file);
+        return this.set({ step: 'foreign', message: '下载的安装包不是云帆官方发布的，已为您删除，请勿从别处安装' });
+      }
       this.set({ step: (await install(this.file)) === '' ? 'refused' : 'started' });
     } catch (error) {
       appLog(`更新失败：${error}`);
@@ -83,6 +93,7 @@ export class UpdateController extends Store<UpdateState> {
           url: this.update.address,
           redirects: false,
           answer: { file: this.file },
+          largest: largestPackage,
           timeouts: { send: timeout, receive: timeout },
         },
         { onReceived: (received, total) => total > 0 && this.set({ progress: received / total }) },
@@ -92,9 +103,7 @@ export class UpdateController extends Store<UpdateState> {
       appLog(`${loadFailed}：${error}`);
       return loadFailed;
     }
-    if (await isOurs(this.file)) return undefined;
-    await host.files.remove(this.file);
-    return loadFailed;
+    return undefined;
   }
 
   private openInBrowser(): Promise<void> {

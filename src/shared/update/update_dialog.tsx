@@ -5,7 +5,7 @@ import { useStore } from '@/core/state/use_store';
 import { LottieView } from '@/kit/animation/lottie_view';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { type Update, UpdateController } from './update_controller';
+import { type Update, UpdateController, type UpdateState } from './update_controller';
 import styles from './update_dialog.module.css';
 
 export const UpdateDialog = {
@@ -22,17 +22,22 @@ export const UpdateDialog = {
 
 const byHand = '若未能成功安装，请点击下方的"手动下载更新包"通过系统浏览器下载并手动安装更新';
 
+const actions: Partial<Record<UpdateState['step'], string>> = {
+  offered: '立即更新',
+  loading: '后台更新',
+  foreign: '重新下载',
+};
+
 function UpdateCard({ update }: { update: Update }) {
   const [controller] = useState(() => new UpdateController(update));
   const { step, message, progress } = useStore(controller);
-  const action = step === 'offered' ? '立即更新' : step === 'loading' ? '后台更新' : '手动下载更新包';
   const isOver = step === 'started' || step === 'refused';
   return (
     <section className={styles.card} style={{ '--done': progress } as CSSProperties} data-step={step}>
       {step === 'offered' && <Offered version={update.version} />}
       {step === 'loading' && <Loading progress={progress} />}
       {step === 'started' && <Result title="已尝试安装更新" icon={<Icon of={Check} size={28} />} />}
-      {(step === 'failed' || step === 'refused') && (
+      {(step === 'failed' || step === 'refused' || step === 'foreign') && (
         <Result title="更新失败" warns icon={<Icon of={TriangleAlert} size={28} />} />
       )}
       {step === 'loading' ? (
@@ -41,7 +46,7 @@ function UpdateCard({ update }: { update: Update }) {
         <p className={step === 'offered' ? styles.log : styles.hint}>{isOver ? byHand : message || update.log}</p>
       )}
       <Button wide className={styles.action} onClick={() => void controller.act()}>
-        {action}
+        {actions[step] ?? '手动下载更新包'}
       </Button>
     </section>
   );

@@ -26,6 +26,8 @@ interface DownloadTaskState {
   chunks: DownloadChunk[];
 }
 
+/** No film is larger; a server that says so would have the disk filled. */
+const largestFile = 64 * 2 ** 30;
 /** Smaller files come in one piece. */
 const worthCutting = 10 * 2 ** 20;
 const usualPace: TransferPace = {
@@ -77,6 +79,7 @@ export class ChunkedDownloadService {
     const { headers } = await this.http.request({ method: 'HEAD', url, timeouts: { connect, receive } }, { signal });
     const totalSize = Number.parseInt(headers['content-length'] ?? '', 10);
     if (!(totalSize > 0)) throw new PlatformFailure('bad_response', 'The file has no length');
+    if (totalSize > largestFile) throw new PlatformFailure('bad_response', `A file of ${totalSize} bytes`);
     const there = await stat(this.data.resolve(savePath)).catch(() => undefined);
     if (there?.size === totalSize) return undefined;
     const kept = await this.read(url);
@@ -158,7 +161,7 @@ export class ChunkedDownloadService {
     const timeouts = { connect: this.pace.timeout, receive: this.pace.receiveTimeout };
     await this.http
       .request(
-        { url, headers, timeouts, answer: { file, append: true } },
+        { url, headers, timeouts, largest: size - before, answer: { file, append: true } },
         {
           signal: AbortSignal.any([signal, refused.signal]),
           onHead(status) {
