@@ -186,6 +186,28 @@ test('a film goes on from the list to its page and back, at the same second', as
   await moves(inline);
 });
 
+test('a film is paused, sought and let go on with the keys alone', async ({ client, page, phone, service }) => {
+  await withoutAds(service);
+  await client.open(page);
+  await open(page, phone, longVideos[0]!.hash);
+  const video = film(page);
+  await moves(video);
+  const isPaused = () => video.evaluate(({ paused }: HTMLVideoElement) => paused);
+  await page.keyboard.press(' ');
+  await expect.poll(isPaused).toBe(true);
+  const from = await time(video);
+  await page.keyboard.press('ArrowRight');
+  await expect.poll(() => time(video)).toBeGreaterThan(from + 9);
+  await page.keyboard.press(' ');
+  await moves(video);
+  // Also when nobody sees them, the controls are there for whoever cannot.
+  const pause = page.getByRole('button', { name: '暂停' });
+  const row = page.locator('[data-shown]', { has: pause });
+  await expect(row).toHaveAttribute('data-shown', 'false');
+  await pause.focus();
+  await expect(row).toHaveAttribute('data-shown', 'true');
+});
+
 test('a paid film that goes on from its page to the list ends where its free part does', async ({
   client,
   page,

@@ -24,6 +24,11 @@ test('a wide window shows the phone in its frame, a narrow one is the phone', as
   // A low window shows all of it, smaller.
   await page.setViewportSize({ width: 1280, height: 640 });
   await expect.poll(async () => (await size()).height).toBeLessThan(640);
+  // Whoever enlarges the page gets larger words, not the same phone with a larger frame.
+  await page.evaluate(() => Object.defineProperty(window, 'outerWidth', { value: 1920, configurable: true }));
+  await page.setViewportSize({ width: 1280, height: 660 });
+  await expect.poll(size).toEqual({ width: 393, height: 660 });
+  await page.evaluate(() => Object.defineProperty(window, 'outerWidth', { value: 852 }));
   // A phone that lies has no room for a frame: pages stand upright in its middle.
   await page.setViewportSize(screen.landscape);
   await expect.poll(size).toEqual({ width: 393, height: 393 });

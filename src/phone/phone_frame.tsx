@@ -90,7 +90,7 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   } as CSSProperties;
 
   return (
-    <div className={styles.desk}>
+    <div className={`${styles.desk} ${turned ? styles.covered : ''}`}>
       <div ref={body} className={`${styles.body} ${framed ? styles.framed : ''}`} style={measures}>
         <div className={styles.screen} data-testid="phone-screen">
           <div ref={client} className={styles.client} style={{ bottom: keyboard }}>

@@ -21,6 +21,12 @@ export const useHeldOrientation = () =>
     return down < lowest ? 'landscape' : undefined;
   });
 
+/** How far somebody has enlarged the whole page; a window is hardly wider than what it shows. */
+const zoomOfBrowser = () => Math.round((window.outerWidth / window.innerWidth) * 20) / 20;
+
+/** How much larger than usual the browser is asked to write. */
+const wordSize = () => Math.max(1, Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16);
+
 interface Body {
   framed: boolean;
   width: number;
@@ -32,9 +38,12 @@ interface Body {
 }
 
 export function useBody(phone: SimulatedPhone): Body {
-  const window_ = useSyncExternalStore(subscribe, () => `${window.innerWidth}×${window.innerHeight}`);
+  const window_ = useSyncExternalStore(
+    subscribe,
+    () => `${window.innerWidth}×${window.innerHeight}×${zoomOfBrowser()}`,
+  );
   const lying = useValue(phone.orientation) === 'landscape';
-  const [across, down] = window_.split('×').map(Number) as [number, number];
+  const [across, down, zoom] = window_.split('×').map(Number) as [number, number, number];
   // A phone that lies is too low for a frame: pages stand upright in its middle, films fill it.
   if (across >= 600 && down < lowest)
     return { framed: false, width: lying ? across : 393, height: down, scale: 1, turned: false };
@@ -45,5 +54,9 @@ export function useBody(phone: SimulatedPhone): Body {
   if (!framed) return { framed, width, height, scale: 1, turned: lying && across < down };
   const around = 2 * (edge + air);
   const scale = Math.min(1, across / (width + around), down / (height + around));
+  // Whoever wants larger words gets them: the frame gives way, and what it would shrink again stands in the middle.
+  const words = Math.min(wordSize(), across / short);
+  if (!lying && (words > 1.05 || (scale < 1 && zoom > 1.05)))
+    return { framed: false, width, height: down / words, scale: words, turned: false };
   return { framed, width, height, scale, turned: false };
 }

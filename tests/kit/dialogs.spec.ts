@@ -16,6 +16,19 @@ test('a question closes before it does what was chosen, and waits for a choice',
   await expect(page.getByText('已取消')).toHaveCount(0);
 });
 
+test('pages and dialogs take the focus, and give it back', async ({ page, open }) => {
+  await open('dialogs');
+  await expect(page.getByRole('region', { name: '弹窗' })).toBeFocused();
+  for (const name of ['询问', '外观']) {
+    const opener = page.getByRole('button', { name });
+    await opener.focus();
+    await page.keyboard.press('Enter');
+    await expect(page.getByRole('dialog')).toBeFocused();
+    await page.keyboard.press('Escape');
+    await expect(opener).toBeFocused();
+  }
+});
+
 test('waiting cannot be left, and ends when the work fails', async ({ page, open, phone }) => {
   await open('dialogs');
   await page.getByText('等待').click();

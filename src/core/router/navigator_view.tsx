@@ -5,6 +5,7 @@ import { type Entry, navigator } from './navigator';
 import styles from './navigator_view.module.css';
 import { EntryScope } from './page';
 import { LayerMotion } from './transitions';
+import { useFocus } from './use_focus';
 
 /** Draws the stack. Covered pages stay as they are and cost nothing; they take neither taps nor the focus. */
 export function NavigatorView() {
@@ -41,9 +42,8 @@ const EntryLayer = memo(({ entry, leaves, hidden }: EntryLayerProps) => {
     if (kind === 'page') return;
     const dialog = body.current!;
     dialog.ariaLabel = (dialog.querySelector('h2, h3') ?? dialog).textContent;
-    // A field inside may have taken the focus already, and the keyboard with it.
-    if (!dialog.contains(document.activeElement)) dialog.focus({ preventScroll: true });
   }, [entry, kind]);
+  useFocus(entry, body);
 
   useLayoutEffect(() => {
     if (leaves) void motion.current?.leave().then(() => navigator.gone(entry));
@@ -72,7 +72,8 @@ const EntryLayer = memo(({ entry, leaves, hidden }: EntryLayerProps) => {
         <div
           ref={body}
           className={`${styles[kind]} ${seeThrough ? styles.seeThrough : ''}`}
-          {...(kind !== 'page' && { role: 'dialog', 'aria-modal': true, tabIndex: -1 })}
+          {...(kind === 'page' ? { role: 'region' } : { role: 'dialog', 'aria-modal': true })}
+          tabIndex={-1}
         >
           {view}
         </div>

@@ -1,5 +1,5 @@
 import Swiper from 'swiper';
-import { Zoom } from 'swiper/modules';
+import { Mousewheel, Zoom } from 'swiper/modules';
 import styles from './image_view.module.css';
 import { PullAway } from './pull_away';
 
@@ -25,13 +25,14 @@ export class GallerySlider {
     private readonly options: GalleryOptions,
   ) {
     const slider = new Swiper(frame, {
-      modules: [Zoom],
+      modules: [Mousewheel, Zoom],
       wrapperClass: styles.row!,
       slideClass: styles.slide!,
       initialSlide: options.first,
       speed: 250,
       spaceBetween: 16,
       threshold: 6,
+      mousewheel: { thresholdDelta: 10, thresholdTime: 300 },
       longSwipesRatio: 0.25,
       resistanceRatio: 0.4,
       zoom: { maxRatio: 3, toggle: false, containerClass: styles.ground! },

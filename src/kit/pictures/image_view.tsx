@@ -35,6 +35,7 @@ const pathOf = (item: GalleryPicture) => (typeof item === 'string' ? item : item
 /** Pictures over the whole screen: swiped, pinched, tapped twice to come closer, pulled down to leave. */
 function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle, canSave }: ImageViewProps) {
   const entry = useEntry();
+  const view = useRef<HTMLElement>(null);
   const frame = useRef<HTMLDivElement>(null);
   const gallery = useRef<GallerySlider>(undefined);
   const [first] = useState(Math.min(Math.max(index, 0), items.length - 1));
@@ -45,6 +46,8 @@ function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle, canSave }: 
     entry.barIcons.value = 'light';
     const slider = new GallerySlider(frame.current!, { first, onChange: setAt, onLeave: () => entry.close() });
     gallery.current = slider;
+    // Its keys work from the first moment.
+    view.current!.focus({ preventScroll: true });
     return () => {
       slider.end();
       entry.barIcons.value = formerIcons;
@@ -53,7 +56,9 @@ function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle, canSave }: 
 
   return (
     <section
+      ref={view}
       className={styles.view}
+      tabIndex={-1}
       data-theme="dark"
       aria-label="图片"
       onKeyDown={({ key }) => gallery.current?.press(key)}

@@ -109,6 +109,10 @@ export class AiDramaPlayerController extends BasePageController<AiDramaPlayerSta
     this.column.chosen?.state.film?.toggle();
   }
 
+  seekBy(seconds: number): void {
+    this.column.chosen?.state.film?.seekBy(seconds);
+  }
+
   setVisible(isVisible: boolean): void {
     this.column.setVisible(isVisible);
     if (!isVisible) this.keepPlace();

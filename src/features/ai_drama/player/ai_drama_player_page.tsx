@@ -5,8 +5,8 @@ import { useStore } from '@/core/state/use_store';
 import type { AiDramaDetail, AiDramaEpisode } from '@/domain/models/ai_drama/detail';
 import { VerticalPager, type VerticalPagerHandle } from '@/kit/sliding/vertical_pager';
 import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
-import { useSpaceBar } from '@/shared/player/column/use_space_bar';
 import { FilmProgress } from '@/shared/player/controls/progress/film_progress';
+import { useFilmKeys } from '@/shared/player/controls/use_film_keys';
 import { AiDramaEpisodeSheet } from '../episodes/episode_sheet';
 import { AiDramaPlayerController } from './ai_drama_player_controller';
 import styles from './ai_drama_player_page.module.css';
@@ -73,7 +73,7 @@ function Player({ controller, detail }: { controller: AiDramaPlayerController; d
   useLayoutEffect(() => {
     controller.step = () => pager.current?.step(1) ?? false;
   }, [controller]);
-  useSpaceBar(controller);
+  useFilmKeys(controller);
 
   const openSheet = useCallback(
     async (initialTab: 'intro' | 'episodes') => {

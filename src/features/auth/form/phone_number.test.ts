@@ -14,6 +14,7 @@ it.each([
   ['a digit in the middle', '13800002468', '1938 0000 2468', 2, { digits: '19380000246', caret: 2 }],
   ['deleting a digit', '13800002468', '138 0000 246', 12, { digits: '1380000246', caret: 12 }],
   ['deleting a space takes the digit before it', '13800002468', '1380000 2468', 3, { digits: '1300002468', caret: 2 }],
+  ['pasting the same number over it', '13800002468', '13800002468', 11, { digits: '13800002468', caret: 13 }],
   ['emptying', '138', '', 0, { digits: '', caret: 0 }],
 ])('%s', (_, before, text, caret, edit) => expect(editPhone(before, text, caret)).toEqual(edit));
 

@@ -23,7 +23,7 @@ export function editPhone(before: string, text: string, caret: number): PhoneEdi
   let at = phoneDigits(text.slice(0, caret)).length;
   let digits = phoneDigits(text);
   // Only a space was deleted: the digit before it was meant.
-  if (digits === before && text.length < spacedPhone(before).length && at > 0) {
+  if (digits === before && text.length === spacedPhone(before).length - 1 && at > 0) {
     digits = digits.slice(0, at - 1) + digits.slice(at);
     at -= 1;
   }

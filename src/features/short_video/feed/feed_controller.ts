@@ -71,6 +71,10 @@ export class FeedController extends Store<FeedState> {
     this.column.chosen?.toggle();
   }
 
+  seekBy(seconds: number): void {
+    this.column.chosen?.seekBy(seconds);
+  }
+
   /** Starts over at the top with new videos. Where some are shown already, a failure has no other place. */
   async refresh(): Promise<void> {
     await this.list.refresh();

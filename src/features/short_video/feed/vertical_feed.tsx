@@ -7,7 +7,7 @@ import { VerticalPager } from '@/kit/sliding/vertical_pager';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Spinner } from '@/kit/widgets/spinner';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
-import { useSpaceBar } from '@/shared/player/column/use_space_bar';
+import { useFilmKeys } from '@/shared/player/controls/use_film_keys';
 import { AdPage } from '../film/ad_page';
 import { VideoPage } from '../film/video_page';
 import { type FeedController, hasFilm } from './feed_controller';
@@ -46,7 +46,7 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
     };
   }, [feed, visibility]);
 
-  useSpaceBar(feed);
+  useFilmKeys(feed);
 
   const page = useCallback(
     (item: FeedItem, isChosen: boolean) =>

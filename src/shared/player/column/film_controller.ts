@@ -105,6 +105,11 @@ export class FilmController extends Store<FilmControllerState> implements Column
     }, pauseAdAfter);
   }
 
+  seekBy(seconds: number): void {
+    const { player, isOffered } = this.film.state;
+    if (player && !isOffered) void player.seekTo(player.core.state.position + seconds);
+  }
+
   closePauseAd(): void {
     clearTimeout(this.pauseAdTimer);
     this.set({ pauseAd: undefined });

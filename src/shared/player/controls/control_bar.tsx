@@ -15,7 +15,7 @@ interface ControlBarProps {
 
 /** The plain controls of films that stand among other things: a tap shows them, and they go by themselves. */
 export function ControlBar({ player, hasFullScreen }: ControlBarProps) {
-  const { isShown, setShown, touch } = useShownControls(player.core);
+  const { isShown, setShown, touch, focus } = useShownControls(player.core);
   const [isMuted, setMuted] = useState(player.core.element.muted);
   const togglePlay = () => {
     void (player.isPlaying ? player.pause() : player.play().catch(() => {}));
@@ -29,7 +29,7 @@ export function ControlBar({ player, hasFullScreen }: ControlBarProps) {
   return (
     <div className={styles.controls}>
       <button type="button" aria-label="显示播放控件" className={styles.ground} onClick={() => setShown(!isShown)} />
-      <div className={styles.bar} data-shown={isShown} inert={!isShown}>
+      <div className={styles.bar} data-shown={isShown} {...focus}>
         <PlayerRow player={player} onTogglePlay={togglePlay} onTouch={touch} hasFullScreen={hasFullScreen}>
           <IconButton label={isMuted ? '打开声音' : '静音'} onClick={toggleSound}>
             <Icon of={isMuted ? VolumeX : Volume2} size={20} />

@@ -14,6 +14,7 @@ import { PlayerRow } from './player_row';
 import { PlayerSpeedSelector, speedLabel } from './player_speed_selector';
 import { Silence } from './silence';
 import { SpeedPanel } from './speed_panel';
+import { useFilmKeys } from './use_film_keys';
 import { usePlayerGestures } from './use_player_gestures';
 import { useShownControls } from './use_shown_controls';
 
@@ -26,7 +27,7 @@ interface CustomPlayerControlProps {
 /** The controls of the long-form player: all of the picture takes gestures, and the lower edge has a row of buttons. */
 export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerControlProps) {
   const { core } = player;
-  const { isShown, setShown, touch } = useShownControls(core);
+  const { isShown, setShown, touch, focus } = useShownControls(core);
   const isBroken = useStore(core, ({ state }) => state === 'error');
   const isFullScreen = useValue(player.isFullScreen);
   const speed = useValue(PlayerSpeedSelector.speed);
@@ -55,18 +56,32 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
       togglePlay();
     },
   });
+  useFilmKeys({
+    toggle: () => {
+      if (isLocked || isBroken) return;
+      setShown(true);
+      togglePlay();
+    },
+    seekBy: (seconds) => {
+      if (isLocked || isBroken) return;
+      setShown(true);
+      touch();
+      void core.seekTo(core.state.position + seconds);
+    },
+  });
   const press = (down: PointerEvent<HTMLElement>) => {
     if (!isLocked) return follow(down);
     setShown(true);
     touch();
   };
 
-  const areButtonsShown = isShown && !isLocked && !choosesSpeed && !isBroken;
+  const areButtonsThere = !isLocked && !choosesSpeed && !isBroken;
+  const areButtonsShown = isShown && areButtonsThere;
   // Whoever cannot watch must at least find the way out.
   const isWayOutShown = areButtonsShown || isBroken;
   const isLockShown = isShown && isFullScreen && !isBroken;
   return (
-    <div className={styles.control} data-full={isFullScreen}>
+    <div className={styles.control} data-full={isFullScreen} {...focus}>
       <div className={styles.ground} data-testid="player_gestures" onPointerDown={press} />
       <GestureHint gestures={gestures} player={player} />
       {!isLocked && !pauseAd && <BigPlay core={core} onPlay={togglePlay} />}
@@ -84,7 +99,7 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
           <Icon of={isLocked ? Lock : LockOpen} size={20} />
         </IconButton>
       </div>
-      <div className={styles.bottom} data-shown={areButtonsShown} inert={!areButtonsShown}>
+      <div className={styles.bottom} data-shown={areButtonsShown} inert={!areButtonsThere}>
         <PlayerRow player={player} onTogglePlay={togglePlay} onTouch={touch}>
           <button type="button" className={styles.speed} aria-label="倍速" onClick={() => setChoosesSpeed(true)}>
             {speed === 1 ? '倍速' : speedLabel(speed)}

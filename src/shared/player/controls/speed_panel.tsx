@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useValue } from '@/core/state/use_store';
 import { PlayerSpeedSelector, speedLabel } from './player_speed_selector';
@@ -18,6 +18,14 @@ export function SpeedPanel({ onClose }: { onClose: () => void }) {
       entry.backGuard = before;
     };
   }, [entry, onClose]);
+  const panel = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const opener = document.activeElement;
+    panel.current!.querySelector<HTMLElement>('[aria-checked="true"]')?.focus({ preventScroll: true });
+    return () => {
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+    };
+  }, []);
   const choose = (speed: number) => {
     PlayerSpeedSelector.speed.value = speed;
     onClose();
@@ -25,7 +33,7 @@ export function SpeedPanel({ onClose }: { onClose: () => void }) {
   return (
     <>
       <button type="button" aria-label="关闭倍速" className={styles.beside} onClick={onClose} />
-      <div className={styles.panel} role="radiogroup" aria-label="播放倍速">
+      <div ref={panel} className={styles.panel} role="radiogroup" aria-label="播放倍速">
         {PlayerSpeedSelector.speeds.toReversed().map((speed) => (
           // biome-ignore lint/a11y/useSemanticElements: the client has no browser controls
           <button

@@ -1,13 +1,14 @@
-import { useCallback, useEffect, useState } from 'react';
+import { type FocusEvent, useCallback, useEffect, useState } from 'react';
 import type { VideoCore } from '@/core/playback/engine/video_core';
 import { useStore } from '@/core/state/use_store';
 
 const staysFor = 3_000;
 
-/** Controls go by themselves while the film plays, and stay while it does not. */
+/** Controls go by themselves while the film plays, and stay while it does not or while a key has brought them the focus. */
 export function useShownControls(core: VideoCore) {
   const isMoving = useStore(core, ({ state }) => state === 'playing' || state === 'buffering' || state === 'loading');
   const [isShown, setShown] = useState(false);
+  const [isFocused, setFocused] = useState(false);
   /** Counts what the person does, so that each touch starts the time anew. */
   const [touches, setTouches] = useState(0);
 
@@ -19,5 +20,9 @@ export function useShownControls(core: VideoCore) {
   }, [isShown, isMoving, touches]);
 
   const touch = useCallback(() => setTouches((count) => count + 1), []);
-  return { isShown, setShown, touch };
+  const focus = {
+    onFocus: ({ target }: FocusEvent) => setFocused(target.matches(':focus-visible')),
+    onBlur: () => setFocused(false),
+  };
+  return { isShown: isShown || isFocused, setShown, touch, focus };
 }

@@ -34,6 +34,7 @@ export function FilmProgress({ player, onHold }: FilmProgressProps) {
     onHold?.(false);
     end();
   };
+  const shown = held ?? (duration > 0 ? Math.min(1, position / duration) : 0);
   return (
     <>
       {held !== undefined && (
@@ -42,7 +43,8 @@ export function FilmProgress({ player, onHold }: FilmProgressProps) {
         </p>
       )}
       <SlimProgressBar
-        value={held ?? (duration > 0 ? Math.min(1, position / duration) : 0)}
+        value={shown}
+        text={FormatUtils.formatDuration(shown * duration)}
         dragging={held !== undefined}
         onDragStart={(part) => {
           if (duration === 0) return;

@@ -58,9 +58,12 @@ export function SeekBar({ core, onTouch }: SeekBarProps) {
       aria-valuenow={Math.round(shown)}
       aria-valuetext={FormatUtils.formatDuration(shown)}
       onPointerDown={hold}
-      onKeyDown={({ key }) => {
-        if (key === 'ArrowLeft') void core.seekTo(position - 10);
-        if (key === 'ArrowRight') void core.seekTo(position + 10);
+      onKeyDown={(event) => {
+        const way = ({ ArrowLeft: -10, ArrowRight: 10 } as const)[event.key];
+        if (way === undefined) return;
+        // The page around would go on by as much.
+        event.preventDefault();
+        void core.seekTo(position + way);
       }}
     >
       <div ref={line} className={styles.line} />

@@ -6,6 +6,8 @@ import styles from './slim_progress_bar.module.css';
 interface SlimProgressBarProps {
   /** From 0 to 1. */
   value: number;
+  /** The same in words. */
+  text: string;
   /** The bar grows while it is held. */
   dragging: boolean;
   onDragStart: (part: number) => void;
@@ -21,7 +23,7 @@ const side = 15;
 const moves = 4;
 
 /** A line across the screen that can be taken with a thumb. */
-export function SlimProgressBar({ value, dragging, ...on }: SlimProgressBarProps) {
+export function SlimProgressBar({ value, text, dragging, ...on }: SlimProgressBarProps) {
   const bar = useRef<HTMLDivElement>(null);
 
   const partAt = ({ event }: FingerWay) => {
@@ -54,6 +56,13 @@ export function SlimProgressBar({ value, dragging, ...on }: SlimProgressBarProps
       data-held={dragging || undefined}
       data-no-swipe
       data-testid="slim_progress_bar"
+      role="slider"
+      tabIndex={0}
+      aria-label="播放进度"
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={Math.round(value * 100)}
+      aria-valuetext={text}
       onPointerDown={hold}
     />
   );
