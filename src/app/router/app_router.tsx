@@ -1,8 +1,10 @@
 import { type ReactNode, useEffect } from 'react';
-import { type EntrySpec, navigator } from '@/core/router/navigator';
+import { type EntrySpec, navigator, type Transition } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
+import type { Incomplete } from '@/core/router/routes';
 import { PageCode, PageView } from '@/kit/widgets/page_view';
-import { argumentsOf, startPages, transitions } from './start_pages';
+import type { PageFetch } from './route_table';
+import { startPages, transitions } from './start_pages';
 
 const codes = new Map<string, PageCode>();
 /** Comes once a page is opened that no start shows. */
@@ -12,8 +14,8 @@ function codeOf(name: string): PageCode {
   let code = codes.get(name);
   if (!code) {
     code = new PageCode(async () => {
-      const table = Object.hasOwn(startPages, name) ? startPages : await loadTable();
-      return Object.hasOwn(table, name) ? table[name]!() : UnknownRouteFallback;
+      const table: object = Object.hasOwn(startPages, name) ? startPages : await loadTable();
+      return Object.hasOwn(table, name) ? (table as Record<string, PageFetch>)[name]!() : UnknownRouteFallback;
     });
     codes.set(name, code);
   }
@@ -23,8 +25,12 @@ function codeOf(name: string): PageCode {
 /** Names that nobody but the client itself may open. */
 const closed = new Set(['/', '/ad', '/env_switch', '/my/mode']);
 
-/** Pages that have nothing to show without what they are opened with, and no words for that. */
-const incomplete = new Set(['/ai/role_detail', '/ai/session_list', '/ai/chat', '/game/play']);
+const incomplete: ReadonlySet<string> = new Set<Incomplete>([
+  '/ai/role_detail',
+  '/ai/session_list',
+  '/ai/chat',
+  '/game/play',
+]);
 
 /** Turns a route name and its arguments into a page. It checks neither sign-in nor arguments. */
 export const AppRouter = {
@@ -40,10 +46,9 @@ export const AppRouter = {
   /** A name without a page leads back at once. */
   onGenerateRoute(name: string, args: unknown): EntrySpec {
     const code = codeOf(name);
-    const given = (argumentsOf[name] ?? ((same) => same))(args);
-    const transition = transitions[name];
+    const transition = (transitions as Readonly<Record<string, Transition>>)[name];
     const isIncomplete = args === undefined && incomplete.has(name);
-    const view = () => (isIncomplete ? <UnknownRouteFallback /> : <PageView code={code} args={given} />);
+    const view = () => (isIncomplete ? <UnknownRouteFallback /> : <PageView code={code} args={args} />);
     return { kind: 'page', name, args, transition, view };
   },
 

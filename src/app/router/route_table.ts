@@ -1,14 +1,17 @@
 import type { ComponentType } from 'react';
-import type { PageProps } from '@/core/router/page';
+import type { PageProps, RouteProps } from '@/core/router/page';
+import type { RouteName } from '@/core/router/routes';
+import type { StartRoute } from './start_pages';
 
 /** Fetches a page's code when it is first opened. */
-export type PageFetch = () => Promise<ComponentType<PageProps<never>>>;
+export type PageFetch<Props = PageProps<never>> = () => Promise<ComponentType<Props>>;
+export type PageTable<Names extends RouteName> = { readonly [Name in Names]: PageFetch<RouteProps<Name>> };
 
 const onlineService = () =>
   import('@/features/customer_service/online_service_page').then((code) => code.NewOnlineServicePage);
 
 /** Every page by its name, without those of the start (`start_pages.ts`), which does not load this table. */
-export const routeTable: Readonly<Record<string, PageFetch>> = {
+export const routeTable: PageTable<Exclude<RouteName, StartRoute>> & { AiDramaHomePage: PageFetch } = {
   '/channel/module_video': () =>
     import('@/features/long_video/channel/channel_module_video_page').then((code) => code.ChannelModuleVideoPage),
   '/longvideo_player': () =>

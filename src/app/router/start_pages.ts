@@ -1,10 +1,10 @@
 import type { Transition } from '@/core/router/navigator';
-import { isObject } from '@/domain/parse';
+import type { RouteName } from '@/core/router/routes';
 import { SplashPage } from '@/features/splash/splash_page';
-import type { PageFetch } from './route_table';
+import type { PageFetch, PageTable } from './route_table';
 
 /** Pages that come in another way than from the right. */
-export const transitions: Readonly<Record<string, Transition>> = {
+export const transitions: { readonly [Name in RouteName]?: Transition } = {
   '/search': 'fade',
   '/community/search': 'fade',
   '/upload/selectvideo': 'slide_up',
@@ -14,15 +14,12 @@ export const transitions: Readonly<Record<string, Transition>> = {
   '/thread_edit': 'slide_up',
 };
 
-/** Pages that want something else than what they were opened with. */
-export const argumentsOf: Readonly<Record<string, (given: unknown) => unknown>> = {
-  '/my/playrecord': (given) => isObject(given) && given.media === 'aiDrama',
-};
-
 const index = () => import('@/features/home/index_page').then((code) => code.IndexPage);
 
+export type StartRoute = '/' | '/ad' | '/index' | '/index2';
+
 /** What every start shows. */
-export const startPages: Readonly<Record<string, PageFetch>> = {
+export const startPages: PageTable<StartRoute> & { LongVideoPage: PageFetch } = {
   '/': async () => SplashPage,
   '/ad': () => import('@/features/splash/ad_page').then((code) => code.AdPage),
   '/index': index,

@@ -1,11 +1,14 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { ValueNotifier } from '../state/notifier';
 import type { Entry } from './navigator';
+import type { RouteArgs, RouteName } from './routes';
 
 /** What every page component receives. */
 export interface PageProps<Args = unknown> {
   args: Args;
 }
+
+export type RouteProps<Name extends RouteName> = PageProps<RouteArgs<Name>>;
 
 export const EntryContext = createContext<Entry | undefined>(undefined);
 

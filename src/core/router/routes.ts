@@ -85,7 +85,7 @@ export interface Routes {
   '/ai_drama/history': Nothing;
   '/ai_drama/favorite': Nothing;
 
-  '/search': { keyword?: string } | undefined;
+  '/search': { keyword?: string; autoFocus?: boolean } | undefined;
   '/user': PersonArgs & { followEvent?: (followed: boolean) => void };
   '/user/follow': { user: User } | undefined;
   '/user/fans': { user: User } | undefined;
@@ -93,7 +93,7 @@ export interface Routes {
   '/bbs': Nothing;
   '/community/search': { keyword?: string } | undefined;
   '/novel': { keyword?: string; category_id?: number } | undefined;
-  '/novel/detail': { post: Thread } | { hash: string };
+  '/novel/detail': { post?: object; hash?: string; gotocomment?: boolean };
   '/thread': ({ thread: Thread } | { post_id: number } | { thread_hash: string }) & {
     followEvent?: (followed: boolean) => void;
     gotocomment?: boolean;
@@ -175,6 +175,12 @@ interface RouteResults {
 }
 
 export type RouteName = keyof Routes;
+
+/** Pages that have nothing to show without what they are opened with, and no words for that. */
+export type Incomplete = '/ai/role_detail' | '/ai/session_list' | '/ai/chat' | '/game/play';
+
+/** What a page's view is given: links of the service open all others without anything. */
+export type RouteArgs<Name extends RouteName> = Routes[Name] | (Name extends Incomplete ? never : undefined);
 
 /** The arguments of `push`: may be left out where the page can do without. */
 export type Given<Name extends RouteName> = undefined extends Routes[Name]

@@ -1,4 +1,4 @@
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/kit/widgets/button';
@@ -6,7 +6,7 @@ import { ForgotPasswordPageController } from './forgot_password_page_controller'
 import { CodeField, PasswordField, PhoneField } from './form/fields';
 import { LoginScene } from './login_scene';
 
-export function ForgotPasswordPage({ args }: PageProps) {
+export function ForgotPasswordPage({ args }: RouteProps<'/forgot_password'>) {
   const entry = useEntry();
   const page = usePageController(() => new ForgotPasswordPageController(args, entry));
   const { phone, code, password, password2, busy } = useStore(page);

@@ -1,14 +1,13 @@
 import { LockKeyhole, ScanLine } from 'lucide-react';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/kit/widgets/button';
 import { PhoneField } from './form/fields';
-import type { LoginArgs } from './login_flow';
 import { LoginPageController } from './login_page_controller';
 import { LoginScene } from './login_scene';
 
-export function LoginPage({ args }: PageProps<LoginArgs | undefined>) {
+export function LoginPage({ args }: RouteProps<'/login'>) {
   const entry = useEntry();
   const page = usePageController(() => new LoginPageController(entry, args));
   const { phone, busy } = useStore(page);

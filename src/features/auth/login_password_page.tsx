@@ -1,15 +1,14 @@
 import { MessageSquareText, ScanLine } from 'lucide-react';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/kit/widgets/button';
 import { PasswordField, PhoneField } from './form/fields';
 import styles from './form/fields.module.css';
-import type { LoginArgs } from './login_flow';
 import { LoginPasswordPageController } from './login_password_page_controller';
 import { LoginScene } from './login_scene';
 
-export function LoginPasswordPage({ args }: PageProps<LoginArgs | undefined>) {
+export function LoginPasswordPage({ args }: RouteProps<'/login_password'>) {
   const entry = useEntry();
   const page = usePageController(() => new LoginPasswordPageController(entry, args));
   const { phone, password, busy } = useStore(page);

@@ -1,11 +1,10 @@
 import { LockKeyhole, ScanLine } from 'lucide-react';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { CodeForm } from './form/code_form';
-import type { LoginArgs } from './login_flow';
 import { VerifyCodePageController } from './verify_code_page_controller';
 
-export function VerifyCodePage({ args }: PageProps<LoginArgs>) {
+export function VerifyCodePage({ args }: RouteProps<'/verifycode'>) {
   const entry = useEntry();
   const page = usePageController(() => new VerifyCodePageController(entry, args));
   return (

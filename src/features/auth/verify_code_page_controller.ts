@@ -44,7 +44,7 @@ export class VerifyCodePageController extends CodeController {
 
   constructor(
     private readonly entry: Entry,
-    private readonly args: LoginArgs,
+    private readonly args: LoginArgs = {},
   ) {
     super(args);
   }

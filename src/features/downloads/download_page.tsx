@@ -1,7 +1,7 @@
 import { CirclePlay, Download, EllipsisVertical, Film, Hourglass, TriangleAlert } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useStore, useValue } from '@/core/state/use_store';
 import { Choice } from '@/kit/choosing/choice';
 import { ChoiceBar, EditButton } from '@/kit/choosing/choice_bar';
@@ -36,7 +36,7 @@ const idsOf = (place: number) =>
   DownloadStore.videoDownloadTaskList.filter(({ islongvideo }) => islongvideo === (place === 0)).map(({ id }) => id);
 
 /** The downloads of this phone: how the queue does, and what is in it. */
-export function VideoDownloadPage({ args }: PageProps<{ long: boolean } | undefined>) {
+export function VideoDownloadPage({ args }: RouteProps<'/my/download'>) {
   const [at] = useState(() => new TabPosition(args?.long === false ? 1 : 0));
   const here = useValue(at.index);
   const [choice] = useState(

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { Spinner } from '@/kit/widgets/spinner';
@@ -9,7 +9,7 @@ import { DownloadPlayerController } from './download_player_controller';
 import styles from './download_player_page.module.css';
 
 /** Plays what lies on this phone, in full screen from its first picture on; leaving that leaves the page. */
-export function DownloadPlayerPage({ args }: PageProps<{ filename: string } | undefined>) {
+export function DownloadPlayerPage({ args }: RouteProps<'/download_player'>) {
   const entry = useEntry();
   const controller = useOwned(() => new DownloadPlayerController(() => entry.close()));
   const { player, failure } = useStore(controller);

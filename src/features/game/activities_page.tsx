@@ -1,9 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useValue } from '@/core/state/use_store';
-import type { GamePromotion } from '@/domain/models/game';
-import { isObject } from '@/domain/parse';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Icon } from '@/kit/widgets/icon';
@@ -13,12 +11,11 @@ import styles from './activities_page.module.css';
 import { GamePlayFlow } from './play_flow';
 
 /** Every promotion of the lobby. */
-export function GameActivitiesPage({ args }: PageProps<unknown>) {
+export function GameActivitiesPage({ args }: RouteProps<'/game/activities'>) {
   const entry = useEntry();
   const [flow] = useState(() => new GamePlayFlow({ offersForPromotionsOnly: true }));
   const wanted = useValue(flow.wanted);
-  const given = isObject(args) ? args.promotions : [];
-  const promotions = (Array.isArray(given) ? given : []) as readonly GamePromotion[];
+  const promotions = args?.promotions ?? [];
   return (
     <div className={styles.page}>
       <header className={styles.head}>

@@ -1,9 +1,8 @@
 import { SlidersHorizontal } from 'lucide-react';
 import { useRef } from 'react';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
-import { anyText, isObject } from '@/domain/parse';
 import { SearchHeader } from '@/kit/forms/search_bar';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
@@ -17,9 +16,9 @@ import { SearchResultPage } from './search_results';
 const labelOf = ({ label }: ResultTab) => label;
 
 /** Searches the long and the short videos. */
-export function SearchIndexPage({ args }: PageProps<unknown>) {
-  const { keyword, autoFocus = true } = isObject(args) ? args : {};
-  const search = usePageController(() => new SearchIndexController(anyText(keyword)));
+export function SearchIndexPage({ args }: RouteProps<'/search'>) {
+  const { keyword, autoFocus = true } = args ?? {};
+  const search = usePageController(() => new SearchIndexController(keyword ?? ''));
   const { text, isSearched } = useStore(search, ({ text, isSearched }) => ({ text, isSearched }));
   const field = useRef<HTMLInputElement>(null);
 

@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { Mark } from '@/kit/widgets/marks';
-import { type AdArguments, AdController } from './ad_controller';
+import { AdController } from './ad_controller';
 import styles from './ad_page.module.css';
 
 /** A picture of an advertiser between the splash and the home shell. */
-export function AdPage({ args }: PageProps<Partial<AdArguments> | undefined>) {
+export function AdPage({ args }: RouteProps<'/ad'>) {
   const entry = useEntry();
   const controller = useOwned(() => new AdController(entry, args));
   const { countdown } = useStore(controller);

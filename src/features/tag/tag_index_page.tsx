@@ -1,9 +1,8 @@
 import { Search } from 'lucide-react';
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import type { VideoModel } from '@/domain/models/video';
-import { looseObject } from '@/domain/parse';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
@@ -20,9 +19,8 @@ const tabs = [{ label: '短视频' }, { label: '长视频' }] as const;
 const labelOf = ({ label }: (typeof tabs)[number]) => label;
 
 /** All videos under one tag. */
-export function TagIndexPage({ args }: PageProps<unknown>) {
-  const given = looseObject(args);
-  const tag = typeof given.tag === 'string' ? given.tag.trim() : '';
+export function TagIndexPage({ args }: RouteProps<'/tag'>) {
+  const tag = args?.tag.trim() ?? '';
   const search = (
     <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
       <Icon of={Search} size={22} />
@@ -30,7 +28,7 @@ export function TagIndexPage({ args }: PageProps<unknown>) {
   );
   return (
     <Scaffold title={tag && `# ${tag}`} actions={search} scrolls={false}>
-      {tag === '' ? <EmptyView text="没有指定标签" /> : <Tagged tag={tag} first={given.isLong === true ? 1 : 0} />}
+      {tag === '' ? <EmptyView text="没有指定标签" /> : <Tagged tag={tag} first={args?.isLong ? 1 : 0} />}
     </Scaffold>
   );
 }

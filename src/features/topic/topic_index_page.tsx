@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { VideoModel } from '@/domain/models/video';
 import { isObject, looseInt } from '@/domain/parse';
@@ -22,7 +22,7 @@ function readTopic(args: unknown): Topic | undefined {
 }
 
 /** The videos of one topic. */
-export function TopicIndexPage({ args }: PageProps<unknown>) {
+export function TopicIndexPage({ args }: RouteProps<'/topic'>) {
   const topic = readTopic(args);
   return (
     <Scaffold title={topic?.name ?? '话题'} scrolls={false}>

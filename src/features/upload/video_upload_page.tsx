@@ -1,7 +1,7 @@
 import { CircleDollarSign, Clapperboard, Info, Smartphone, Tag, Timer } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { WakelockOwner } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { useOwned } from '@/core/state/use_owned';
@@ -9,7 +9,6 @@ import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { cutCharacters } from '@/domain/characters';
-import { anyText, isObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { choose } from '@/kit/dialogs/sheet';
 import { useAskBeforeLeaving } from '@/kit/forms/ask_before_leaving';
@@ -29,9 +28,9 @@ import styles from './video_upload_page.module.css';
 const longestTitle = 80;
 
 /** A film gets its title, tags and price, and goes to the service. */
-export function VideoUploadPage({ args }: PageProps<unknown>) {
+export function VideoUploadPage({ args }: RouteProps<'/upload/upload'>) {
   const entry = useEntry();
-  const form = useOwned(() => new VideoUploadController(isObject(args) ? anyText(args.videoFileName) : ''));
+  const form = useOwned(() => new VideoUploadController(args?.videoFileName ?? ''));
   const rights = useWatched(SessionStore, ({ userPermission }) => userPermission);
   const { isShort, isAllowed, isPublishing } = useStore(form);
   useEffect(() => {

@@ -1,8 +1,7 @@
 import { Clapperboard, Heart, type LucideIcon, Search, Smartphone, UserRoundCheck, UsersRound } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import type { PageProps } from '@/core/router/page';
-import type { Routes } from '@/core/router/routes';
+import type { RouteProps } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -18,7 +17,7 @@ import styles from './user_index_page.module.css';
 import { UserWorkListPage } from './work_list';
 
 /** One creator and all that they have published. */
-export function UserIndexPage({ args }: PageProps<Routes['/user']>) {
+export function UserIndexPage({ args }: RouteProps<'/user'>) {
   const page = usePageController(() => new UserIndexController(args));
   const { user, failure, dramas } = useStore(page);
   const [gone, setGone] = useState(false);

@@ -1,10 +1,9 @@
 import { RotateCw } from 'lucide-react';
 import { type CSSProperties, useEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { isObject } from '@/domain/parse';
 import { WebView } from '@/platform/page/web_view/web_view';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
@@ -13,14 +12,12 @@ import { ErrorView } from '../widgets/status_view';
 import { notAllowed, WebPageController } from './web_page_controller';
 import styles from './web_view_in_page.module.css';
 
-const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));
-
-/** A web page inside the client: `{ title, url }`, or the address alone. */
-export function WebViewInPage({ args }: PageProps<unknown>) {
-  const { title, url } = isObject(args) ? args : { title: '', url: args };
+/** A web page inside the client. */
+export function WebViewInPage({ args }: RouteProps<'/web'>) {
+  const { title = '', url } = args ?? { url: '' };
   const page = useOwned(() => new WebPageController(undefined, openWindow));
-  useEffect(() => page.load(textOf(url)), [page, url]);
-  return <WebPage page={page} title={textOf(title)} />;
+  useEffect(() => page.load(url), [page, url]);
+  return <WebPage page={page} title={title} />;
 }
 
 const openWindow = (page: WebPageController): void => {

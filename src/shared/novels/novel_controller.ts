@@ -1,4 +1,5 @@
 import { reasonOf } from '@/core/errors/reason_of';
+import type { RouteArgs } from '@/core/router/routes';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
@@ -6,21 +7,12 @@ import { viewerMarks } from '@/core/state/viewer_marks';
 import { NovelRepository } from '@/data/repositories/novel_repository';
 import type { Comment } from '@/domain/models/community';
 import { type NovelItem, parseNovel } from '@/domain/models/novel';
-import { anyText, isObject, type JsonObject } from '@/domain/parse';
+import { isObject } from '@/domain/parse';
 import { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
 import { coversNow, offerTopUp } from '../paying/offer_top_up';
 import { buyChapter } from '../paying/payments';
 import { askToBuy } from './ask_to_buy';
-
-/** What the reader is opened with: the post itself, or its hash. */
-export interface NovelArguments {
-  post?: JsonObject;
-  hash?: string;
-  thread_hash?: string;
-  /** Opens at what readers say. */
-  gotocomment?: boolean;
-}
 
 interface NovelState {
   novel: NovelItem | undefined;
@@ -36,11 +28,11 @@ export class NovelController extends Store<NovelState> {
   readonly hash: string;
   private isBuying = false;
 
-  constructor(args: NovelArguments | undefined) {
+  constructor(args: RouteArgs<'/novel/detail'>) {
     const post = isObject(args?.post) ? args.post : undefined;
     const novel = post && parseNovel(post);
     super({ novel, failure: undefined, awaitsText: false });
-    this.hash = novel?.thread.hash ?? [args?.hash, args?.thread_hash].map(anyText).find(Boolean) ?? '';
+    this.hash = novel?.thread.hash ?? args?.hash ?? '';
     this.reviews = new PagedList({
       key: ({ id }) => id,
       load: async (cursor) => {

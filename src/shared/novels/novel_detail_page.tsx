@@ -1,7 +1,7 @@
 import { Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lucide-react';
 import { type UIEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
@@ -16,12 +16,12 @@ import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { viewerActions } from '../people/viewer_actions';
 import { GiftDialog } from '../threads/gift_dialog';
 import { ThreadCommentWriter } from '../threads/thread_comment_writer';
-import { type NovelArguments, NovelController } from './novel_controller';
+import { NovelController } from './novel_controller';
 import styles from './novel_detail_page.module.css';
 import { NovelReviews } from './novel_reviews';
 
 /** One chapter to read. A locked one shows its beginning and its price. */
-export function NovelDetailPage({ args }: PageProps<NovelArguments | undefined>) {
+export function NovelDetailPage({ args }: RouteProps<'/novel/detail'>) {
   const entry = useEntry();
   const controller = useOwned(() => new NovelController(args));
   const { novel, failure } = useStore(controller);

@@ -1,13 +1,11 @@
 import { LayoutGrid, Star } from 'lucide-react';
 import { useEffect } from 'react';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { useMark } from '@/core/state/viewer_marks';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
-import { AiDramaJson } from '@/domain/models/ai_drama/json';
-import { isObject } from '@/domain/parse';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { PlayMark } from '@/kit/widgets/own_icons';
@@ -23,8 +21,8 @@ import { AiDramaDetailController } from './ai_drama_detail_controller';
 import styles from './ai_drama_detail_page.module.css';
 
 /** What a drama is about, and the way into it. */
-export function AiDramaDetailPage({ args }: PageProps) {
-  const controller = useOwned(() => new AiDramaDetailController(isObject(args) ? AiDramaJson.toInt(args.dramaId) : 0));
+export function AiDramaDetailPage({ args }: RouteProps<'/ai_drama/detail'>) {
+  const controller = useOwned(() => new AiDramaDetailController(args?.dramaId ?? 0));
   useEffect(() => {
     void controller.load();
   }, [controller]);

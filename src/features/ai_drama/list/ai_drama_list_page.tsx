@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { ErrorView } from '@/kit/widgets/status_view';
@@ -19,7 +19,7 @@ function fetchPage({ type, id, channelId, systemModule }: AiDramaListArgs, page:
 }
 
 /** All dramas of a floor or a topic, or the newest ones. */
-export function AiDramaListPage({ args }: PageProps) {
+export function AiDramaListPage({ args }: RouteProps<'/ai_drama/list'>) {
   const [list] = useState(() => AiDramaListArgs.fromRouteArguments(args));
   if (list) return <List args={list} />;
   return (

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import type { AiDramaDetail, AiDramaEpisode } from '@/domain/models/ai_drama/detail';
@@ -16,7 +16,7 @@ import { AiDramaInfoSection, AiDramaPlayerBottomBar, AiDramaPlayerTopBar, AiDram
 import { AiDramaIntroTab } from './sheets/intro_tab';
 
 /** A drama's episodes one below the other, over the whole screen. It is dark in both themes. */
-export function AiDramaPlayerPage({ args }: PageProps) {
+export function AiDramaPlayerPage({ args }: RouteProps<'/ai_drama/player'>) {
   const controller = usePageController(() => new AiDramaPlayerController(args));
   const { detail, loading, errorMessage } = useStore(controller);
   const entry = useEntry();

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
@@ -21,7 +21,7 @@ async function findTag(wanted: string): Promise<number | string> {
 }
 
 /** The dramas that carry one tag. */
-export function AiDramaTagPage({ args }: PageProps) {
+export function AiDramaTagPage({ args }: RouteProps<'/ai_drama/tag'>) {
   const { tagName, tagId } = looseObject(args);
   const name = AiDramaJson.toStr(tagName).trim();
   const [id, setId] = useState(AiDramaJson.toInt(tagId));

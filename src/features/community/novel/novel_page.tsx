@@ -1,9 +1,8 @@
 import { Search, X } from 'lucide-react';
 import { useLayoutEffect, useRef } from 'react';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { anyText, isObject, looseInt } from '@/domain/parse';
 import { BackButton } from '@/kit/widgets/back_button';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -12,15 +11,9 @@ import { NovelHallController } from './novel_hall_controller';
 import styles from './novel_page.module.css';
 
 /** The hall as a page, with a field that looks for words in its chapters. */
-export function NovelPage({ args }: PageProps) {
+export function NovelPage({ args }: RouteProps<'/novel'>) {
   const entry = useEntry();
-  const controller = useOwned(() => {
-    const given = isObject(args) ? args : {};
-    return new NovelHallController(
-      looseInt(given.category_id ?? given.categoryId) || undefined,
-      anyText(given.keyword),
-    );
-  });
+  const controller = useOwned(() => new NovelHallController(args?.category_id || undefined, args?.keyword ?? ''));
   useLayoutEffect(() => {
     entry.barIcons.value = 'light';
   }, [entry]);

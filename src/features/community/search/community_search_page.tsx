@@ -1,8 +1,7 @@
 import { useRef, useSyncExternalStore } from 'react';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { anyText, isObject } from '@/domain/parse';
 import { SearchHeader } from '@/kit/forms/search_bar';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { EmptyView } from '@/kit/widgets/status_view';
@@ -21,8 +20,8 @@ const sorts = [
 ] as const;
 
 /** Searches posts and novels. */
-export function CommunitySearchPage({ args }: PageProps) {
-  const search = useOwned(() => new CommunitySearchController(isObject(args) ? anyText(args.keyword).trim() : ''));
+export function CommunitySearchPage({ args }: RouteProps<'/community/search'>) {
+  const search = useOwned(() => new CommunitySearchController(args?.keyword?.trim() ?? ''));
   const { text, sort, isSearched } = useStore(search);
   const field = useRef<HTMLInputElement>(null);
   return (

@@ -2,11 +2,10 @@ import { Search } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { type Comment, Thread } from '@/domain/models/community';
-import type { JsonObject } from '@/domain/parse';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { BackButton } from '@/kit/widgets/back_button';
 import { IconButton } from '@/kit/widgets/button';
@@ -26,7 +25,7 @@ import styles from './thread_page.module.css';
 import { ThreadPageController } from './thread_page_controller';
 
 /** One post to read and to talk about. Novels have a reader of their own. */
-export function ThreadPage({ args }: PageProps<JsonObject | undefined>) {
+export function ThreadPage({ args }: RouteProps<'/thread'>) {
   const controller = usePageController(() => new ThreadPageController(args));
   const { thread, failure } = useStore(controller);
   if (thread && Thread.isNovel(thread))

@@ -11,7 +11,7 @@ import {
 } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { useErrand } from '@/core/router/errand';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { AIRole } from '@/domain/models/companion';
@@ -26,7 +26,7 @@ import styles from './role_detail_page.module.css';
 import { RolePictures } from './role_pictures';
 
 /** One companion: pictures first, then short facts in pairs, then text. */
-export function AIRoleDetailPage({ args: role }: PageProps<AIRole>) {
+export function AIRoleDetailPage({ args: role }: RouteProps<'/ai/role_detail'>) {
   const entry = useEntry();
   const page = useOwned(() => new RoleDetailController(role, () => entry.close(true)));
   const shown = useStore(page, (state) => state.role);

@@ -1,10 +1,10 @@
 import { Camera, Check } from 'lucide-react';
 import { useEffect } from 'react';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { countCharacters, cutCharacters } from '@/domain/characters';
-import type { AIOption, AIRole } from '@/domain/models/companion';
+import type { AIOption } from '@/domain/models/companion';
 import { useAskBeforeLeaving } from '@/kit/forms/ask_before_leaving';
 import { Field } from '@/kit/forms/field';
 import { TextArea } from '@/kit/forms/text_area';
@@ -32,7 +32,7 @@ const details: readonly [key: DetailKey, label: string, hint: string, lines?: nu
 ];
 
 /** Makes a companion, or changes the given one; closes with true once it is saved. */
-export function AIRoleCreatePage({ args: role }: PageProps<AIRole | undefined>) {
+export function AIRoleCreatePage({ args: role }: RouteProps<'/ai/role_create'>) {
   const entry = useEntry();
   const editor = useOwned(() => new RoleEditorController(role, () => entry.close(true)));
   const loading = useStore(editor, (state) => state.loading);

@@ -2,7 +2,7 @@ import { ChevronRight, Plus, Trash2 } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIRole, AISession } from '@/domain/models/companion';
@@ -28,7 +28,7 @@ import { SwipeRow } from './swipe_row';
 type Sessions = PagedList<AISession>;
 
 /** All conversations with one companion. */
-export function AISessionListPage({ args: role }: PageProps<AIRole>) {
+export function AISessionListPage({ args: role }: RouteProps<'/ai/session_list'>) {
   const errand = useErrand();
   const [sessions] = useState<Sessions>(
     () =>

@@ -1,7 +1,7 @@
 import { Ellipsis } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { Game } from '@/domain/models/game';
@@ -29,7 +29,7 @@ function openWindow(view: EmbeddedWebView) {
 }
 
 /** A web game on the whole screen. */
-export function GamePlayPage({ args }: PageProps<{ game: Game } | undefined>) {
+export function GamePlayPage({ args }: RouteProps<'/game/play'>) {
   const entry = useEntry();
   const game = args?.game ?? noGame;
   const controller = useOwned(() => new GamePlayController(game, () => entry.close(), openWindow));

@@ -1,4 +1,4 @@
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
@@ -12,7 +12,7 @@ import { ModuleVideosController } from './module_videos_controller';
 const drawRow = (video: VideoModel) => <FilmRow video={video} />;
 
 /** Everything that one floor of a channel holds. */
-export function ChannelModuleVideoPage({ args }: PageProps<unknown>) {
+export function ChannelModuleVideoPage({ args }: RouteProps<'/channel/module_video'>) {
   const controller = useOwned(() => new ModuleVideosController(args));
   const { name, countLabel } = useStore(controller);
   return (

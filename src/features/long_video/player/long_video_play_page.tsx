@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
@@ -26,7 +26,7 @@ import { VideoUserInfo } from './video_user_info';
 const openTag = (tag: string): void => void navigator.push('/tag', { tag, isLong: true });
 
 /** Where a long video is watched. */
-export function LongVideoPlayPage({ args }: PageProps<unknown>) {
+export function LongVideoPlayPage({ args }: RouteProps<'/longvideo_player'>) {
   const entry = useEntry();
   const controller = useOwned(() => new LongVideoPlayerController());
   const { videoModel: video, isLoading, errorMessage, canRetry } = useStore(controller);

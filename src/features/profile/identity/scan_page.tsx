@@ -1,6 +1,6 @@
 import { CameraOff, Flashlight, FlashlightOff, Images, type LucideIcon } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { BackButton } from '@/kit/widgets/back_button';
@@ -12,7 +12,7 @@ import { ScanController } from './scan_controller';
 import styles from './scan_page.module.css';
 
 /** Reads the identity card of another device and goes on as its account. */
-export function ScanPage({ args }: PageProps<unknown>) {
+export function ScanPage({ args }: RouteProps<'/my/scan'>) {
   const entry = useEntry();
   const video = useRef<HTMLVideoElement>(null);
   const controller = useOwned(() => new ScanController(entry, args));

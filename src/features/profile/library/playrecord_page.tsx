@@ -1,5 +1,5 @@
 import { History } from 'lucide-react';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { AiDramaRecordList, useDramaRecords } from '@/shared/dramas/ai_drama_record_list';
 import { watchedDramas } from '@/shared/dramas/drama_records';
@@ -7,7 +7,7 @@ import { LibraryPage } from './library_page';
 import { watchedVideos } from './video_records';
 import { VideoRecordsList } from './video_records_list';
 
-export function PlayRecordPage({ args: opensDramas }: PageProps<boolean>) {
+export function PlayRecordPage({ args }: RouteProps<'/my/playrecord'>) {
   const videos = useOwned(watchedVideos);
   const dramas = useDramaRecords(watchedDramas);
   const list = (
@@ -22,7 +22,7 @@ export function PlayRecordPage({ args: opensDramas }: PageProps<boolean>) {
   return (
     <LibraryPage
       title="播放记录"
-      opensDramas={opensDramas}
+      opensDramas={args?.media === 'aiDrama'}
       videos={{ choice: videos.choice, view: list }}
       dramas={{ choice: dramas.choice, view: <AiDramaRecordList records={dramas} /> }}
     />

@@ -1,9 +1,8 @@
 import { CirclePlus, ReceiptText, Wallet } from 'lucide-react';
 import { useState } from 'react';
-import type { PageProps } from '@/core/router/page';
+import type { RouteProps } from '@/core/router/page';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { Order } from '@/domain/models/order';
-import type { VideoModel } from '@/domain/models/video';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
 import { TotalsCard } from '@/shared/cards/ground_card';
@@ -31,7 +30,7 @@ const row = ({ description, create_time, price }: Order) => (
 );
 
 /** Every sale of one of the viewer's videos, or of all of them. */
-export function VideoMyPaidOrderPage({ args }: PageProps<{ video?: VideoModel } | undefined>) {
+export function VideoMyPaidOrderPage({ args }: RouteProps<'/my/video_paid_order'>) {
   const video = args?.video;
   const [list] = useState(
     () =>

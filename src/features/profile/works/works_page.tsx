@@ -1,7 +1,6 @@
 import { CirclePlay, Film, Plus, ScrollText } from 'lucide-react';
 import { useState } from 'react';
-import type { PageProps } from '@/core/router/page';
-import { isObject } from '@/domain/parse';
+import type { RouteProps } from '@/core/router/page';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
 import { TabPosition } from '@/kit/tabs/tab_position';
@@ -27,8 +26,8 @@ const panel = (kind: WorkKind) => (
 );
 
 /** What the viewer has published, and what still waits. `type` names the tab that it opens on. */
-export function MyWorksPage({ args }: PageProps<unknown>) {
-  const [at] = useState(() => new TabPosition(Math.max(0, isObject(args) ? kinds.indexOf(args.type as WorkKind) : 0)));
+export function MyWorksPage({ args }: RouteProps<'/my/works'>) {
+  const [at] = useState(() => new TabPosition(args ? kinds.indexOf(args.type) : 0));
   return (
     <Scaffold
       account

@@ -1,7 +1,7 @@
 import { Search } from 'lucide-react';
 import { useLayoutEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { BackButton } from '@/kit/widgets/back_button';
@@ -14,7 +14,7 @@ import { ShortVideoPlayerController } from './short_video_player_controller';
 import styles from './short_video_player_page.module.css';
 
 /** Short videos opened from a list, a message or a link. */
-export function ShortVideoPlayerPage({ args }: PageProps<unknown>) {
+export function ShortVideoPlayerPage({ args }: RouteProps<'/shortvideo_player'>) {
   const controller = usePageController(() => new ShortVideoPlayerController(args));
   const { feed, failure, canRetry } = useStore(controller);
   const entry = useEntry();

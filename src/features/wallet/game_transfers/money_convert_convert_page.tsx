@@ -1,7 +1,7 @@
 import { ArrowRight, Gamepad2, History, type LucideIcon, ReceiptText, Wallet } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/kit/widgets/button';
@@ -18,17 +18,10 @@ import styles from './game_transfers.module.css';
 import type { GameWallets } from './game_wallets';
 import { PlatformSelector } from './platform_selector';
 
-interface ConvertArguments {
-  /** Into the game; out of it when false. */
-  rollin?: boolean;
-  platform_code?: string;
-  platform_name?: string;
-}
-
 const quick = [10, 50, 100, 200, 500, 1000].map((sum) => sum * 100);
 
 /** Moves one amount between the wallet and a game platform. */
-export function MoneyConvertConvertPage({ args }: PageProps<ConvertArguments | undefined>) {
+export function MoneyConvertConvertPage({ args }: RouteProps<'/my/moneyconvert_convert'>) {
   const entry = useEntry();
   const [page] = useState(() => {
     const { rollin = true, platform_code = '', platform_name = '' } = args ?? {};

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { type PageProps, useEntry } from '@/core/router/page';
+import { type RouteProps, useEntry } from '@/core/router/page';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Order, OrderExtInfo } from '@/domain/models/order';
@@ -20,7 +20,7 @@ const isUsable = ({ bill_price }: OrderExtInfo, { price }: Order) =>
   bill_price > 0 && Math.abs(bill_price - price / 100) <= price / 200;
 
 /** How an order is paid by a transfer to a bank card. */
-export function PayCardPage({ args }: PageProps<{ order: Order } | undefined>) {
+export function PayCardPage({ args }: RouteProps<'/pay_card'>) {
   const entry = useEntry();
   const order = args?.order;
   const transfer = order?.ext_info;
