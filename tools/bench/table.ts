@@ -17,6 +17,7 @@ export const rows: Row[] = [
   times('the same video with 300 ms round trips to the service', 'the same baseline', 0.5),
   times('the next episode of a drama, from the lifted finger to the moving picture', 'the same baseline', 0.5),
   times('the same episode with 300 ms round trips to the service', 'the same baseline', 0.5),
+  times('the first short video of a new phone at 250 kbit/s', 'the same cover and film on a bare page', 1.5),
   times('a downloaded film to its first frame, without a network', 'the same baseline', 0.6),
   times('downloading a film', 'the same segments, fetched one by one and written', 1.3),
   times('uploading 100 MB', 'a bare script that hashes the file and posts the same pieces', 1.3),

@@ -1,12 +1,13 @@
 import Hls from 'hls.js';
 
-/** What the library's own example does; answers the milliseconds until the first picture. */
-function openVideo(playlist: string): Promise<number> {
+/** What the library's own example does; answers the milliseconds until the first picture. A cover comes before it. */
+async function openVideo(playlist: string, cover?: string): Promise<number> {
   document.querySelector('video')?.remove();
+  const began = performance.now();
+  if (cover) await (await fetch(cover)).arrayBuffer();
   const video = document.createElement('video');
   document.body.append(video);
   return new Promise((resolve, reject) => {
-    const began = performance.now();
     const hls = new Hls();
     hls.on(Hls.Events.ERROR, (_, data) => data.fatal && reject(new Error(data.details)));
     video.requestVideoFrameCallback(() => {

@@ -1,9 +1,10 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import { dramas, longVideos, shortVideos } from '../../../service/content';
-import { expect } from '../../../tests/support/client';
+import { device } from '../../../service/testing/caller';
+import { expect, type Client as Phone } from '../../../tests/support/client';
 import type { Finger } from '../../../tests/support/finger';
 import type { ServiceDoor } from '../../../tests/support/service_door';
 import { bench } from '../bench';
@@ -41,12 +42,12 @@ async function openPages({ service, openPage }: Pages) {
   return {
     client,
     /** Each answers for a video that it has not seen. */
-    async openBare(hash: string): Promise<number> {
+    async openBare(hash: string, cover?: string): Promise<number> {
       const path = await client.evaluate((hash) => window.client.pathOf(hash), hash);
       const playlist = await (await client.request.get(`${origin}/_host/file${path}`)).text();
       const address = `data:application/vnd.apple.mpegurl;base64,${Buffer.from(playlist).toString('base64')}`;
       await bare.bringToFront();
-      return bare.evaluate((address) => window.bare.openVideo(address), address);
+      return bare.evaluate(([address, cover]) => window.bare.openVideo(address, cover), [address, cover] as const);
     },
     async openVideo(hash: string): Promise<number> {
       await client.bringToFront();
@@ -143,6 +144,65 @@ for (const [name, column, delay] of [
     });
   });
 }
+
+/** Milliseconds from the tap on 短视频 until the picture moves, on a phone that has seen nothing but the home. */
+async function firstVideo(browser: Browser, phone: Phone, slowDown: () => Promise<void>): Promise<number> {
+  const context = await browser.newContext();
+  const page = await context.newPage();
+  await phone.openHome(page);
+  // The pictures that somebody sees there.
+  await page.waitForFunction(() => {
+    const seen = [...document.querySelectorAll<HTMLImageElement>('[data-testid="home"] img')].filter((picture) => {
+      const { left, right, top, bottom } = picture.getBoundingClientRect();
+      return right > 0 && left < innerWidth && bottom > 0 && top < innerHeight;
+    });
+    return seen.length > 3 && seen.every(({ complete, naturalWidth }) => complete && naturalWidth > 0);
+  });
+  await slowDown();
+  const moves = page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const look = async () => {
+          const tapped = performance.now();
+          let first: number | undefined;
+          for (;;) {
+            await new Promise(requestAnimationFrame);
+            const film = document.querySelector<HTMLVideoElement>('[data-chosen] article video');
+            if (!film) continue;
+            first ??= film.currentTime;
+            if (film.currentTime > first) return resolve(performance.now() - tapped);
+          }
+        };
+        addEventListener('click', look, { once: true, capture: true });
+      }),
+  );
+  await page.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).tap();
+  const took = await moves;
+  await context.close();
+  return took;
+}
+
+bench('the first short video of a new phone at 250 kbit/s', async ({ browser, client, service, openPage, compare }) => {
+  const { openBare } = await openPages({ service, openPage });
+  const { hash, image } = (await device(service.address).call('/video/list', { category: -1 })).data.list[0];
+  const slowDown = () => service.line(250);
+  await compare({
+    turns: 5,
+    async baseline() {
+      await slowDown();
+      return openBare(hash, `${service.address}/${image}_2.f1d`);
+    },
+    async subject() {
+      await service.clearRules();
+      await service.clearRequests();
+      const phone = await client.another();
+      const took = await firstVideo(browser, phone, slowDown);
+      await phone.stopHost();
+      expect(await service.requests(`/m3/${hash}.m3`), 'both play the same film').toHaveLength(1);
+      return took;
+    },
+  });
+});
 
 bench('downloading a film', async ({ service, openPage, compare }) => {
   const { client } = await openPages({ service, openPage });
