@@ -43,6 +43,13 @@ export const ToastService = {
     }, lengths[length]);
   },
 
+  /** Whoever follows it has read it: a second tap finds nothing. */
+  follow(toast: Toast): void {
+    if (!this.shown.value.includes(toast)) return;
+    this.shown.value = this.shown.value.filter((one) => one !== toast);
+    toast.action?.run();
+  },
+
   error(message: string): void {
     this.show(message, { type: 'error', length: 'long' });
   },

@@ -10,13 +10,13 @@ export function Toasts() {
   const toasts = useValue(ToastService.shown);
   return (
     <div className={styles.toasts} role="status">
-      {toasts.map(({ id, message, type, action }) => (
-        <p key={id} className={`${styles.toast} ${styles[type]}`}>
-          <Icon of={icons[type]} size={18} />
-          {message}
-          {action && (
-            <button type="button" onClick={action.run}>
-              {action.text}
+      {toasts.map((toast) => (
+        <p key={toast.id} className={`${styles.toast} ${styles[toast.type]}`}>
+          <Icon of={icons[toast.type]} size={18} />
+          {toast.message}
+          {toast.action && (
+            <button type="button" onClick={() => ToastService.follow(toast)}>
+              {toast.action.text}
               <Icon of={ChevronRight} size={16} />
             </button>
           )}
