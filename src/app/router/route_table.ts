@@ -46,7 +46,7 @@ export const routeTable: PageTable<Exclude<RouteName, StartRoute>> & { AiDramaHo
   '/msg': () => import('@/features/profile/messages/msg_page').then((code) => code.MsgPage),
   '/my/userguid': () => import('@/features/profile/identity/userguid_page').then((code) => code.UserGuidPage),
   '/my/scan': () => import('@/features/profile/identity/scan_page').then((code) => code.ScanPage),
-  '/profile': () => import('@/features/profile/editing/profile_page').then((code) => code.ProfilePage),
+  '/profile': () => import('@/features/profile/editing/edit_profile_page').then((code) => code.ProfilePage),
   '/profile/username': () => import('@/features/profile/editing/username_page').then((code) => code.UserNamePage),
   '/my/download': () => import('@/features/downloads/download_page').then((code) => code.VideoDownloadPage),
   '/download_player': () => import('@/features/downloads/download_player_page').then((code) => code.DownloadPlayerPage),
@@ -62,7 +62,7 @@ export const routeTable: PageTable<Exclude<RouteName, StartRoute>> & { AiDramaHo
   '/my/agent/data': () => import('@/features/agents/agent_data_page').then((code) => code.AgentDataPage),
   '/my/agent/list': () => import('@/features/agents/agent_list_page').then((code) => code.AgentListPage),
   '/my/income': () => import('@/features/wallet/ledger/income_page').then((code) => code.IncomePage),
-  '/my': () => import('@/features/profile/home/profile_page').then((code) => code.MyPage),
+  '/my': () => import('@/features/profile/home/my_page').then((code) => code.MyPage),
   '/search': () => import('@/features/search/search_index_page').then((code) => code.SearchIndexPage),
   '/bbs': () => import('@/features/community/home/bbs_page').then((code) => code.BBsPage),
   '/community/search': () =>

@@ -12,8 +12,8 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { price } from '../money/money';
 import { goesOn, isUnderWay } from '../once/once';
+import { showPayDialog } from './order_status_dialog';
 import { askForPayment } from './order_watch';
-import { showPayDialog } from './pay_dialog';
 import { getPayment, type PaymentKind } from './payment_channels';
 import { payFromNxWallet } from './payments';
 

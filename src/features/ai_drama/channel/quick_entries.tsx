@@ -2,7 +2,7 @@ import { Flame, Heart, type LucideIcon } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { Icon } from '@/kit/widgets/icon';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
-import { ClockDisc, PlayDisc } from './own_icons';
+import { ClockDisc, PlayDisc } from './order_icons';
 import styles from './quick_entries.module.css';
 
 const entries: [name: string, label: string, icon: LucideIcon, hue: string, open: () => unknown][] = [

@@ -9,7 +9,7 @@ import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { AuthorAvatar, openAuthor } from '@/shared/dramas/author_row';
 import { dramaActions } from '@/shared/dramas/drama_actions';
-import { Bubble, Reply } from '@/shared/player/column/own_icons';
+import { Bubble, Reply } from '@/shared/player/column/column_icons';
 import { SideAction } from '@/shared/player/column/side_action';
 import styles from './player_overlays.module.css';
 import { showDramaComments } from './sheets/drama_comments';

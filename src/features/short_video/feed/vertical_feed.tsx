@@ -8,7 +8,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { Spinner } from '@/kit/widgets/spinner';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { useFilmKeys } from '@/shared/player/controls/use_film_keys';
-import { AdPage } from '../film/ad_page';
+import { AdPage } from '../film/film_ad';
 import { VideoPage } from '../film/video_page';
 import { type FeedController, hasFilm } from './feed_controller';
 import type { FeedItem } from './feed_items';

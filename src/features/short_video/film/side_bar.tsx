@@ -14,7 +14,7 @@ import { requestDownload } from '@/shared/downloads/download_task_service';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
-import { Bubble, Save } from '@/shared/player/column/own_icons';
+import { Bubble, Save } from '@/shared/player/column/column_icons';
 import { SideAction } from '@/shared/player/column/side_action';
 import styles from './side_bar.module.css';
 

@@ -9,8 +9,8 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
 import { phone } from '@/platform/phone';
+import { buyVideo } from '../../paying/buy_video';
 import { PaidContentCard } from '../../paying/paid_content_card';
-import { buyVideo } from './buy_video';
 import styles from './cant_play.module.css';
 
 interface CantPlayProps {

@@ -14,7 +14,7 @@ import type { FilmController } from '@/shared/player/column/film_controller';
 import { FilmPicture } from '@/shared/player/column/film_picture';
 import { FilmState } from '@/shared/player/column/film_state';
 import { TapArea } from '@/shared/player/column/tap_area';
-import styles from './ad_page.module.css';
+import styles from './film_ad.module.css';
 import page from './video_page.module.css';
 
 interface AdPageProps {

@@ -4,7 +4,7 @@ import { UpdateUser } from '@/core/state/user_bloc';
 import { User } from '@/domain/models/user';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
-import { ProfilePageController } from './profile_page_controller';
+import { ProfilePageController } from './my_page_controller';
 
 const phone = createPhone();
 beforeEach(() => installPhone(phone));

@@ -5,8 +5,8 @@ import { useStore } from '@/core/state/use_store';
 import type { Order } from '@/domain/models/order';
 import { Button } from '@/kit/widgets/button';
 import { Spinner } from '@/kit/widgets/spinner';
+import styles from './order_status_dialog.module.css';
 import { OrderWatch } from './order_watch';
-import styles from './pay_dialog.module.css';
 
 /** Waits over the page until an order has been paid elsewhere. */
 export function showPayDialog(order: Order, onPaid: () => void): void {

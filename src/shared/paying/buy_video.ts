@@ -7,9 +7,9 @@ import { type VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { isObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
-import { yuan } from '../../money/money';
-import { hasEnoughMoney } from '../../paying/offer_top_up';
-import { buyFilm } from '../../paying/payments';
+import { yuan } from '../money/money';
+import { hasEnoughMoney } from './offer_top_up';
+import { buyFilm } from './payments';
 
 const patience = 1500;
 

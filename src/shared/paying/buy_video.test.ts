@@ -9,8 +9,8 @@ import { VideoModel } from '@/domain/models/video';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
-import { installBlankPages } from '../../../../tests/support/blank_pages';
-import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
+import { installBlankPages } from '../../../tests/support/blank_pages';
+import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { buyVideo } from './buy_video';
 
 let client: InProcess;

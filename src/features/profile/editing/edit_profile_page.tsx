@@ -10,8 +10,8 @@ import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper
 import { ReviewBadge } from '../review_badge';
 import { useDrafts } from '../use_drafts';
 import { showAvatarSheet } from './avatar_sheets';
+import styles from './edit_profile_page.module.css';
 import { mayChange } from './profile_controller';
-import styles from './profile_page.module.css';
 
 /** Name and avatar, and what of them waits for a review. */
 export function ProfilePage() {
