@@ -49,6 +49,7 @@ interface SearchFieldProps {
   onFocus?: () => void;
   className?: string;
   testId?: string;
+  submitTestId?: string;
 }
 
 /** The field of a search page, with the button that searches beside it. */
@@ -63,6 +64,7 @@ export function SearchField({
   onFocus,
   className = '',
   testId,
+  submitTestId,
 }: SearchFieldProps) {
   const field = useId();
   return (
@@ -99,7 +101,7 @@ export function SearchField({
           </IconButton>
         )}
       </div>
-      <button type="button" className={styles.go} onClick={onSubmit}>
+      <button type="button" className={styles.go} data-testid={submitTestId} onClick={onSubmit}>
         搜索
       </button>
     </search>

@@ -13,6 +13,7 @@ interface CarouselProps<T> {
   speed?: number;
   /** `round` at the lower right, `long` with a wider one for here, `bars` in the middle. */
   dots?: 'round' | 'long' | 'bars' | 'none';
+  dotsTestId?: string;
   onChange?: (index: number) => void;
   className?: string;
 }
@@ -30,6 +31,7 @@ function Slides<T>({
   interval = 4000,
   speed = 300,
   dots = 'round',
+  dotsTestId,
   onChange,
   className = '',
 }: CarouselProps<T>) {
@@ -91,7 +93,7 @@ function Slides<T>({
         ))}
       </div>
       {items.length > 1 && dots !== 'none' && (
-        <div className={`${styles.dots} ${styles[dots]}`} aria-hidden>
+        <div className={`${styles.dots} ${styles[dots]}`} data-testid={dotsTestId} aria-hidden>
           {items.map((item, place) => (
             <i key={keyOf(item)} className={place === at ? styles.here : ''} />
           ))}

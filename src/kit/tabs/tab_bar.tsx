@@ -11,6 +11,7 @@ export interface Tab {
   id?: string | number;
   /** Among channels only the chosen one shows it. */
   icon?: LucideIcon;
+  testId?: string;
 }
 
 interface TabBarProps {
@@ -61,12 +62,13 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
     element.scrollTo({ left, behavior: 'smooth' });
   }, [index, tabs]);
 
-  const buttons = tabs.map(({ label, id, icon }, place) => (
+  const buttons = tabs.map(({ label, id, icon, testId }, place) => (
     <button
       key={id ?? label}
       type="button"
       role="tab"
       aria-selected={place === index}
+      data-testid={testId}
       onClick={() => {
         onTap?.(place, place === index);
         at.go(place);

@@ -50,6 +50,11 @@ export const ToastService = {
     toast.action?.run();
   },
 
+  /** Takes back what is no longer so. */
+  hide(message: string): void {
+    this.shown.value = this.shown.value.filter((one) => one.message !== message);
+  },
+
   error(message: string): void {
     this.show(message, { type: 'error', length: 'long' });
   },

@@ -8,12 +8,19 @@ export const Card = ({ className, ...rest }: HTMLAttributes<HTMLDivElement>) => 
   <div {...rest} className={`${styles.card} ${className ?? ''}`} />
 );
 
+interface HeadingProps {
+  children: ReactNode;
+  more?: string;
+  onMore?: () => void;
+  moreTestId?: string;
+}
+
 /** The heading of a floor, with a way to see more of it. */
-export const Heading = ({ children, more, onMore }: { children: ReactNode; more?: string; onMore?: () => void }) => (
+export const Heading = ({ children, more, onMore, moreTestId }: HeadingProps) => (
   <h2 className={styles.heading}>
     {children}
     {onMore && (
-      <button type="button" className={styles.more} onClick={onMore}>
+      <button type="button" className={styles.more} data-testid={moreTestId} onClick={onMore}>
         {more ?? '更多'}
         <Icon of={ChevronRight} size={14} />
       </button>

@@ -37,7 +37,15 @@ const keyOf = ({ id }: Ad) => id;
 export function AiDramaAdCarousel({ ads, seen }: { ads: readonly Ad[]; seen: SeenAds }) {
   const [at, setAt] = useState(0);
   return (
-    <Carousel items={ads} keyOf={keyOf} dots="long" speed={350} onChange={setAt} className={styles.banner}>
+    <Carousel
+      items={ads}
+      keyOf={keyOf}
+      dots="long"
+      dotsTestId="ai_drama_ad_dots"
+      speed={350}
+      onChange={setAt}
+      className={styles.banner}
+    >
       {(ad, place) => <AiDramaAdCard ad={ad} seen={seen} place="ai_drama_banner" isActive={place === at} />}
     </Carousel>
   );

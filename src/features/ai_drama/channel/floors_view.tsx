@@ -83,7 +83,9 @@ const Gap = ({ ad, moduleId, seen }: { ad: Ad; moduleId: number; seen: SeenAds }
 const Floor = ({ module, onMore }: { module: AiDramaModule; onMore: () => void }) => (
   <section aria-label={module.name}>
     <div className={styles.heading}>
-      <Heading onMore={module.dramas.length < module.total ? onMore : undefined}>{module.name}</Heading>
+      <Heading moreTestId="ai_drama_module_more" onMore={module.dramas.length < module.total ? onMore : undefined}>
+        {module.name}
+      </Heading>
     </div>
     <div className={styles.pairs}>
       {module.dramas.map((drama) => (

@@ -13,6 +13,7 @@ import styles from './ordered_dramas.module.css';
 export interface DramaOrder {
   id: string | number;
   label: string;
+  testId?: string;
   list: PagedList<AiDrama>;
 }
 
@@ -26,7 +27,7 @@ interface OrderedDramasProps {
 
 /** The same dramas in several orders; each keeps what it has loaded. */
 export function OrderedDramas({ at, orders, emptyText, row }: OrderedDramasProps) {
-  const tabs = useMemo(() => orders.map(({ id, label }) => ({ id, label })), [orders]);
+  const tabs = useMemo(() => orders.map(({ id, label, testId }) => ({ id, label, testId })), [orders]);
   const { id, list } = orders[useValue(at.index)] ?? orders[0]!;
   const handle = useRef<RefreshListHandle>(null);
   useRefreshOnTap(handle, AiDramaRefreshEvent);

@@ -9,8 +9,10 @@ import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { EmptyView, ErrorView, LoadingView } from '@/kit/widgets/status_view';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
+import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
+import { DramaCardsSkeleton } from '@/shared/dramas/drama_skeleton';
 import { FloorsView } from '../channel/floors_view';
 import { OrdersView } from '../channel/orders_view';
 import { AiDramaHomeController } from './ai_drama_home_controller';
@@ -48,12 +50,12 @@ export function AiDramaHomePage() {
             onPress={() => void AiDramaNav.toSearch()}
           />
         </div>
-        {channels.length > 0 && <Channels controller={controller} />}
+        {channels.length > 0 ? <Channels controller={controller} /> : loading && <ChannelsSkeleton />}
       </header>
       {channels.length > 0 ? (
         <TabPanels at={position} items={channels} keyOf={idOf} panel={panel} />
       ) : loading ? (
-        <LoadingView />
+        <DramaCardsSkeleton pairs={3} />
       ) : errorMessage !== '' ? (
         <ErrorView text={errorMessage} retry={() => void controller.loadChannels()} />
       ) : (
@@ -62,6 +64,15 @@ export function AiDramaHomePage() {
     </div>
   );
 }
+
+const ChannelsSkeleton = () => (
+  <Skeleton className={`${styles.channels} ${styles.soon}`}>
+    {[52, 44, 44, 44, 44].map((width, at) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
+      <SkeletonLoader key={at} width={width} height={16} radius={8} />
+    ))}
+  </Skeleton>
+);
 
 function Channels({ controller }: { controller: AiDramaHomeController }) {
   const { channels, position } = useStore(controller);

@@ -31,6 +31,7 @@ const boards: readonly AiDramaRankKind[] = [
   { key: 'recommend', label: '推荐榜', figure: '互动热度', icon: Star },
   { key: 'rising', label: '飙升榜', figure: '近3天播放', icon: TrendingUp },
 ];
+const tabs = boards.map(({ key, label }) => ({ label, testId: `rank_tab_${key}` }));
 const length = 20;
 
 /** The best of a board, all of them on one page. */
@@ -69,7 +70,7 @@ export function AiDramaRankPage() {
         {board.label} · <b>TOP{length}</b>
       </h2>
       <div className={styles.boards}>
-        <TabBar at={at} tabs={boards} look="segments" />
+        <TabBar at={at} tabs={tabs} look="segments" />
       </div>
     </>
   );

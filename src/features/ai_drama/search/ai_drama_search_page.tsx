@@ -35,6 +35,7 @@ export function AiDramaSearchPage() {
             placeholder="搜索剧名或标签"
             className={styles.field}
             testId="ai_drama_search_input"
+            submitTestId="ai_drama_search_submit"
             onChange={(typed) => controller.type(typed)}
             onSubmit={submit}
           />

@@ -54,8 +54,18 @@ export function AiDramaTagPage({ args }: RouteProps<'/ai_drama/tag'>) {
 function TaggedDramas({ id, name }: { id: number; name: string }) {
   const [at] = useState(() => new TabPosition());
   const [orders] = useState(() => [
-    { id: 'default', label: '推荐', list: pagesOfDramas((page) => AiDramaApiRepository.search('', page, id)) },
-    { id: 'hot', label: '最热', list: pagesOfDramas((page) => AiDramaApiRepository.getDramaList(page, 'hot', id)) },
+    {
+      id: 'default',
+      label: '推荐',
+      testId: 'ai_drama_tag_recommended',
+      list: pagesOfDramas((page) => AiDramaApiRepository.search('', page, id)),
+    },
+    {
+      id: 'hot',
+      label: '最热',
+      testId: 'ai_drama_tag_hottest',
+      list: pagesOfDramas((page) => AiDramaApiRepository.getDramaList(page, 'hot', id)),
+    },
   ]);
   const card = useCallback(
     (drama: AiDrama) => (

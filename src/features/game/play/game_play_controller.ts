@@ -45,6 +45,8 @@ const tellMenu = (method: 'show' | 'hide') =>
     .invoke(method)
     .catch(() => {});
 
+const leaveHint = '再按一次退出游戏';
+
 /** One game on the whole screen, with the phone's floating menu over it. */
 export class GamePlayController extends Store<GamePlayState> {
   readonly view: EmbeddedWebView;
@@ -73,6 +75,7 @@ export class GamePlayController extends Store<GamePlayState> {
   override dispose(): void {
     if (this.disposed) return;
     this.state.question?.answer(undefined);
+    ToastService.hide(leaveHint);
     super.dispose();
     tellMenu('hide');
     menu().handle(undefined);
@@ -88,7 +91,7 @@ export class GamePlayController extends Store<GamePlayState> {
     const now = phone.now();
     if (now - this.lastBack <= twice) return true;
     this.lastBack = now;
-    ToastService.show('再按一次退出游戏');
+    ToastService.show(leaveHint);
     return false;
   };
 

@@ -67,6 +67,8 @@ export class ListPlayerController extends Store<ListPlayerState> {
   /** The film goes on in its own page, and here when it comes back playing. */
   async open(): Promise<void> {
     this.stop();
+    // It may be bought there.
+    this.set({ code: 1 });
     const left = await openVideo(this.video, this.film.position);
     if (this.disposed || left?.longVideoModel.hash !== this.video.hash) return;
     await this.film.seekTo(left.position);

@@ -41,6 +41,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
   private position = 0;
   /** Whoever left the film standing has not asked for it again. */
   private pauseRequested = false;
+  private readonly stopMarks = viewerMarks.subscribe(() => this.followMarks());
 
   constructor() {
     super({
@@ -162,6 +163,12 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     else this.playPrerollAd();
   }
 
+  /** What is offered here may be bought on another page. */
+  private followMarks(): void {
+    const { canPlay, videoModel } = this.state;
+    if (canPlay === 2 && videoModel && viewerMarks.get(`bought video ${videoModel.id}`)) this.checkPlayPermission();
+  }
+
   /** The viewer may have gained the right to watch: a film that is there goes on where it stopped. */
   recheckPlayPermission(): void {
     this.pauseRequested = false;
@@ -256,6 +263,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
 
   override dispose(): void {
     if (this.disposed) return;
+    this.stopMarks();
     this.release();
     super.dispose();
   }
