@@ -4,7 +4,6 @@ import { VideoQualityMonitorService } from '@/core/playback/video_quality';
 import { DeviceAdaptiveConfig } from '@/core/services/device/device_adaptive_config';
 import { NetworkQualityService } from '@/core/services/device/network_quality_service';
 import { OfflineModeService } from '@/core/services/device/offline_mode_service';
-import { createPlatformAdapter, PlatformAdapter } from '@/core/services/device/platform_adapter';
 import { LocalPersistenceService } from '@/core/services/local_persistence_service';
 import { ABTestService } from '@/core/services/monitoring/ab_test_service';
 import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
@@ -12,14 +11,15 @@ import { CrashReportService } from '@/core/services/monitoring/crash_report_serv
 import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { SecureKeyValueStorage, SecureStorageService } from '@/core/services/secure_storage_service';
-import { AppStateManager, AuthPermissionStateStream, ConfigCubit, UserCubit } from '@/core/state/app_state';
 import { LocalKeyValueStorage } from '@/core/storage/local_storage';
 import { GameRepository, LoadGameHomeUseCase, ResolveGameEnterUrlUseCase } from '@/data/repositories/game_repository';
 import { ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import { AppEnvironment, AppEnvironmentConfig } from '../app_environment';
-import * as reserved from './reserved';
-import { SecurityPolicy } from './security_policy';
+import { AppStateManager, AuthPermissionStateStream, ConfigCubit, UserCubit } from '../reserved/app_state';
+import * as reserved from '../reserved/names';
+import { createPlatformAdapter, PlatformAdapter } from '../reserved/platform_adapter';
+import { SecurityPolicy } from '../reserved/security_policy';
 import { ServiceLocator, type ServiceType } from './service_locator';
 
 /** A class that holds its one instance for the whole client. */

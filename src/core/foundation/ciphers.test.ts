@@ -1,10 +1,10 @@
 import { createCipheriv, randomBytes } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { DatDecryptor } from '@/app/reserved/dat_decryptor';
 import { host } from '@/platform/host';
 import { encryptWithPair } from '../../../service/wire/cipher';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { AESByteUtils } from './aes_byte_utils';
-import { DatDecryptor } from './dat_decryptor';
 
 let client: InProcess;
 beforeAll(async () => {

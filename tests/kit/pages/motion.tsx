@@ -1,3 +1,4 @@
+import { VisibilityLazyLoad } from '@/app/reserved/visibility_lazy_load';
 import { coverPath } from '@/core/foundation/picture_source';
 import {
   AnimatedListItem,
@@ -11,7 +12,6 @@ import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Carousel } from '@/kit/sliding/carousel';
 import { MarqueeText } from '@/kit/sliding/marquee_text';
 import { NoticeCapsule } from '@/kit/sliding/notice_capsule';
-import { VisibilityLazyLoad } from '@/kit/visibility/visibility_lazy_load';
 import { AdMark } from '@/kit/widgets/marks';
 import { Card } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';

@@ -1,6 +1,6 @@
-import { BlocObj } from './bloc_obj';
-import { ChangeNotifier, Store } from './notifier';
-import type { UserState } from './user_bloc';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { ChangeNotifier, Store } from '@/core/state/notifier';
+import type { UserState } from '@/core/state/user_bloc';
 
 const initial = {
   config: { server: '', channel: '', version: '0.0.0', build: 0, group: '', notice: '', ads: true, updates: true },

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Guid, GuidError, newRequestId } from './guid';
+import { Guid, GuidError, newRequestId } from '@/core/utils/guid';
 import { SafeJson, TypedApiResult } from './safe_json';
 
 it('reads objects and their text, and nothing else', () => {

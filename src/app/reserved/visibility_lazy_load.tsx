@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { Spinner } from '../widgets/spinner';
-import { useVisibleFraction } from './visibility';
+import { useVisibleFraction } from '@/kit/visibility/visibility';
+import { Spinner } from '@/kit/widgets/spinner';
 import styles from './visibility_lazy_load.module.css';
 
 interface VisibilityLazyLoadProps {
