@@ -3,6 +3,7 @@ import { GameAPI } from '@/core/services/api/api_game';
 import type { ApiAnswer } from '@/domain/api_answer';
 import type { Game, GameCategory, GamePromotion } from '@/domain/models/game';
 import { anyText, isObject, type JsonObject, looseInt, objectsIn } from '@/domain/parse';
+import { dataOf } from '../data_of';
 
 export interface GameHomeData {
   /** Every game of the categories, once. */
@@ -87,21 +88,16 @@ function messageOf(row: unknown): string {
     .join(': ');
 }
 
-/** The data of an answer; a refusal fails with what the service says, or with the given words. */
-function dataOf(answer: ApiAnswer<JsonObject>, words: string): JsonObject {
-  const { code, error, msg, message, data } = answer as JsonObject;
-  const read = int(code, -1);
-  if (![0, 1, 200].includes(read)) {
-    const said = [error, msg, message].map(anyText).find((text) => text !== '');
-    throw new GameRepositoryException(read, said ?? words);
-  }
-  return isObject(data) ? data : {};
-}
+const contentOf = (answer: ApiAnswer<object>, failure: string): JsonObject =>
+  dataOf(
+    { ...answer, code: int(answer.code, -1) },
+    { failure, accepted: [0, 200], fail: (text, code) => new GameRepositoryException(code, text) },
+  );
 
 /** What the game platform of the service offers. */
 export class GameRepository {
   async fetchHomeData(): Promise<GameHomeData> {
-    const data = dataOf(await GameAPI.getList(), '未知原因');
+    const data = contentOf(await GameAPI.getList(), '未知原因');
     const categories = objectsIn(data.list)
       .filter((row) => Object.keys(row).length > 0)
       .map(categoryOf)
@@ -123,7 +119,7 @@ export class GameRepository {
 
   /** An address, or a whole HTML document. */
   async fetchEnterUrl({ platform_code, url }: Game): Promise<string> {
-    const entry = anyText(dataOf(await GameAPI.getEnterUrl(platform_code, url), noEntry).enter_url);
+    const entry = anyText(contentOf(await GameAPI.getEnterUrl(platform_code, url), noEntry).enter_url);
     if (entry === '') throw new GameRepositoryException(0, noEntry);
     return entry;
   }
