@@ -49,11 +49,15 @@ export const FormatUtils = {
     return `${date.getFullYear()}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
   },
 
-  /** "2024-03-05 08:07" in local time */
-  formatDate(milliseconds: number): string {
+  /** "08:07" in local time */
+  formatClock(milliseconds: number): string {
     const date = new Date(milliseconds);
-    return `${FormatUtils.formatDay(milliseconds)} ${pad(date.getHours())}:${pad(date.getMinutes())}`;
+    return `${pad(date.getHours())}:${pad(date.getMinutes())}`;
   },
+
+  /** "2024-03-05 08:07" in local time */
+  formatDate: (milliseconds: number): string =>
+    `${FormatUtils.formatDay(milliseconds)} ${FormatUtils.formatClock(milliseconds)}`,
 
   /** "1天1小时1分钟1秒" */
   formatDateTimeDifference(milliseconds: number): string {

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { FormatUtils } from '@/core/utils/format_utils';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { rearCamera } from '@/platform/page/camera';
@@ -74,8 +75,8 @@ export function CameraQuestion({ question }: SurfaceProps<'camera'>) {
       )}
       {stage === 'recording' && (
         <p className={styles.time}>
-          {`${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`}
-          {maxSeconds > 0 && ` / ${Math.floor(maxSeconds / 60)}:${String(maxSeconds % 60).padStart(2, '0')}`}
+          {FormatUtils.formatDuration(seconds)}
+          {maxSeconds > 0 && ` / ${FormatUtils.formatDuration(maxSeconds)}`}
         </p>
       )}
       {(stage === 'ready' || stage === 'recording') && (

@@ -1,4 +1,4 @@
-const pad = (value: number) => String(value).padStart(2, '0');
+import { FormatUtils } from '@/core/utils/format_utils';
 
 /** 9999 → "9999", 12345 → "1.2W" */
 export const aiDramaFormatHeat = (heat: number): string =>
@@ -9,8 +9,8 @@ export function aiDramaFormatTime(seconds: number, now = Date.now()): string {
   if (seconds < 1) return '';
   const time = new Date(seconds * 1000);
   const today = new Date(now);
-  const clock = `${pad(time.getHours())}:${pad(time.getMinutes())}`;
+  const clock = FormatUtils.formatClock(seconds * 1000);
   if (time.toDateString() === today.toDateString()) return `今天 ${clock}`;
-  const day = `${pad(time.getMonth() + 1)}-${pad(time.getDate())}`;
-  return time.getFullYear() === today.getFullYear() ? `${day} ${clock}` : `${time.getFullYear()}-${day}`;
+  const day = FormatUtils.formatDay(seconds * 1000);
+  return time.getFullYear() === today.getFullYear() ? `${day.slice(5)} ${clock}` : day;
 }

@@ -20,6 +20,7 @@ import { Spinner } from '@/kit/widgets/spinner';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { ensureAIAccess } from '../access/ensure_ai_access';
 import { CompanionGround } from '../companion_ground';
+import { beginOfTalk } from '../home/talk_time';
 import { RoleAvatar } from '../role_avatar';
 import { pronoun } from '../role_texts';
 import styles from './session_list_page.module.css';
@@ -126,19 +127,10 @@ function SessionRow({ role, session, sessions }: { role: AIRole; session: AISess
           <span className={styles.words}>
             <EmojiText size={16}>{session.content || '新对话'}</EmojiText>
           </span>
-          <time>{clock(session.create_time)}</time>
+          <time>{beginOfTalk(session.create_time)}</time>
         </span>
         <Icon of={ChevronRight} size={18} />
       </button>
     </SwipeRow>
   );
-}
-
-const two = (value: number) => String(value).padStart(2, '0');
-
-/** "3/7 09:05"; nothing for a conversation in which nothing was said. */
-function clock(seconds: number): string {
-  if (seconds === 0) return '';
-  const date = new Date(seconds * 1000);
-  return `${date.getMonth() + 1}/${date.getDate()} ${two(date.getHours())}:${two(date.getMinutes())}`;
 }
