@@ -144,3 +144,20 @@ it('has every picture that its answers name', async () => {
   }
   expect(missing).toEqual([]);
 });
+
+it('opens no advertisement by itself for somebody new: a splash from the second start on, pop-ups after a day', async () => {
+  const phone = device(service.address);
+  const opening = async () => {
+    const { splash, ads } = (await phone.call('/config')).data;
+    return [splash.length, ads.filter((ad: { display_position: string }) => ad.display_position === 'popup').length];
+  };
+  const later = (minutes: number) => control('POST', 'clock', { now: Date.now() + minutes * 60_000 });
+  expect(await opening()).toEqual([0, 0]);
+  await phone.call('/user/user_info');
+  expect(await opening()).toEqual([0, 0]);
+  await later(5);
+  expect(await opening()).toEqual([1, 0]);
+  await later(1441);
+  expect(await opening()).toEqual([1, 2]);
+  await control('POST', 'clock', {});
+});

@@ -1,15 +1,29 @@
 import { type Call, type Handlers, Refusal } from '../call';
 import { Code } from '../codes';
-import { adFilms, pictureOf } from '../content';
-import { adsFor, feedAds, NOTICES, preRolls } from '../world/seeds/notices';
+import { adFilms } from '../content';
+import { adsFor, feedAds, NOTICES, preRolls, splashFor } from '../world/seeds/notices';
 import { isShort } from '../world/works/video';
 
-/** Nothing opens by itself in a quiet world, which suits tests. */
-function ads({ address, world }: Call) {
-  const { quiet } = world.settings;
+const MINUTE = 60_000;
+const DAY = 1440 * MINUTE;
+
+/**
+ * Whether an advertisement may open by itself. Whoever is here for the first time has enough to take in; in a quiet
+ * world, which suits tests, none ever does.
+ */
+function mayOpen({ device, world, now }: Call, knownFor: number): boolean {
+  const account = world.accounts.get(device.user_guid);
+  return !world.settings.quiet && account !== undefined && now - account.register_time >= knownFor;
+}
+
+function ads(call: Call) {
+  const { address, world } = call;
+  const withPopups = mayOpen(call, DAY);
   const films = world.videos.published().filter((each) => isShort(each) && each.price === 0);
   return {
-    ads: adsFor(address).filter((each) => !quiet || each.display_position !== 'popup'),
+    ads: adsFor(address).filter(
+      ({ display_position: place }) => place !== 'splash' && (withPopups || place !== 'popup'),
+    ),
     video_header_ads: preRolls(adFilms),
     short_video_ads: feedAds(films.slice(0, 3)),
   };
@@ -17,7 +31,6 @@ function ads({ address, world }: Call) {
 
 function config(call: Call) {
   const { address, world } = call;
-  const { quiet } = world.settings;
   return {
     update_server: address,
     res_server: `${address}/`,
@@ -25,7 +38,8 @@ function config(call: Call) {
     ts_server: `${address}/`,
     new_server: '',
     qun: `${address}/help`,
-    splash: quiet ? [] : [{ id: 1, image_url: pictureOf('tall/lighthouse'), target_url: `${address}/help` }],
+    // The first start may have asked for something else already, which makes the account.
+    splash: mayOpen(call, MINUTE) ? splashFor(address) : [],
     ...ads(call),
     version: [
       { key: 'version_number', value: world.release.version },
