@@ -64,14 +64,15 @@ export async function walletGuide() {
       .demo .wide { flex: 0 0 100% }
       .demo .main { background: ${red}; color: #fff; font-weight: 600; border-radius: 22px }
       .demo .soft { border-radius: 22px; border: 1px solid #DADCDB }
+      .demo .soft.here { background: #F0F0F0; color: #4A4A4A; font-weight: 400 }
       .demo .left { display: flex; justify-content: space-between; padding: 12px 14px }
       footer { padding: 8px 0 0; text-align: center; font-size: 13px; line-height: 20px; color: #6F6F6F }
     </style>
     <header><h1>NX钱包怎么用</h1><p>无需创建账号，自动绑定</p>${mark}</header>
     <main>
-      ${step(1, '选择充值金额', '打开“充值”，选好金额，点“立即支付”。', '<span>¥50</span><span class="here">¥100</span><span>¥200</span><span class="main wide">立即支付 ¥100</span>')}
+      ${step(1, '选择充值金额', '打开“充值”，选好金额，点“立即支付”。', '<span class="here">¥100</span><span>¥200</span><span>¥300</span><span class="main wide">立即支付 ¥100</span>')}
       ${step(2, '选择NX钱包', '支付方式里，带余额的一项就是NX钱包。', '<span class="here wide left">NX钱包（余额：100元）<b>›</b></span><span class="wide left" style="color:#6F6F6F">其他支付方式<b>›</b></span>')}
-      ${step(3, '余额足够：直接充值', '点“确定充值”，金额从NX钱包扣除。', '<span class="soft">前往NX钱包</span><span class="main">确定充值</span>')}
+      ${step(3, '余额足够：直接充值', '点左边的“确定充值”，金额从NX钱包扣除。', '<span class="soft here">确定充值</span><span class="main">前往NX钱包</span>')}
       ${step(4, '余额不足：先给NX钱包充值', '点“前往NX钱包”，按页面提示充值，返回后再支付一次。', '<span class="soft">取消</span><span class="main">前往NX钱包</span>')}
       ${step(5, '提现到NX钱包', '打开“收益提现”，切换到“NX币提现”，选好金额后提交。', '<span>银行卡提现</span><span class="main" style="border-radius:10px">NX币提现</span>')}
       <footer>图中金额为示例。如有疑问，请联系客服。</footer>

@@ -10,7 +10,7 @@ export interface PricePlan {
 
 /** Exactly four: clients name the member levels 4 to 1 after them, the longest first. */
 export const PRICE_PLANS: readonly PricePlan[] = [
-  { id: 4, name: '永久卡', price: 39_900, price_origin: 59_900, days: 3650, description: '一次开通，十年畅看' },
+  { id: 4, name: '十年卡', price: 39_900, price_origin: 59_900, days: 3650, description: '一次开通，十年畅看' },
   { id: 3, name: '年卡', price: 19_900, price_origin: 29_900, days: 365, description: '每天不到六毛钱' },
   { id: 2, name: '季卡', price: 8_800, price_origin: 11_400, days: 90, description: '一季好片，慢慢看' },
   { id: 1, name: '月卡', price: 3_800, price_origin: 3_800, days: 30, description: '先看一个月再说' },

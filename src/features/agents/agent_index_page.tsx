@@ -10,7 +10,7 @@ import styles from './agent_index_page.module.css';
 
 /** What each level asks for: paying members and agents that somebody referred, or a plan. */
 const conditions: Readonly<Record<number, readonly string[]>> = {
-  5: ['直推 400 名付费会员', '其中 2 名铂金以上代理', '或购买永久卡'],
+  5: ['直推 400 名付费会员', '其中 2 名铂金以上代理', '或购买十年卡'],
   4: ['直推 100 名付费会员', '其中 2 名黄金以上代理', '或购买年卡'],
   3: ['直推 50 名付费会员', '其中 2 名白银以上代理'],
   2: ['直推 20 名付费会员', '其中 2 名青铜以上代理'],
@@ -76,7 +76,7 @@ export const AgentIndexPage = () => (
             ))}
           </tbody>
         </table>
-        <p className={styles.note}>购买年卡或永久卡后立即升级；等级只升不降。</p>
+        <p className={styles.note}>购买年卡或十年卡后立即升级；等级只升不降。</p>
       </Part>
       <Part title="级差收益">
         <p>

@@ -1,9 +1,12 @@
 import type { ReactNode } from 'react';
 import styles from './vip_face.module.css';
 
+/** A plan looks the same where it is bought and where it is shown. */
+const pictures: Record<number, string> = { 4: '999', 3: '365', 2: '90' };
+
 interface VipFaceProps {
-  /** Names the picture. */
-  picture: '30' | '90' | '365' | '999';
+  /** What the plan brings, or the person has. */
+  level: number;
   title: string;
   children: ReactNode;
   /** At the lower edge. */
@@ -11,9 +14,9 @@ interface VipFaceProps {
 }
 
 /** A membership as a card. */
-export const VipFace = ({ picture, title, children, foot }: VipFaceProps) => (
+export const VipFace = ({ level, title, children, foot }: VipFaceProps) => (
   <article className={styles.face}>
-    <img src={`/images/vipplan/${picture}.webp`} alt="" />
+    <img src={`/images/vipplan/${pictures[level] ?? '30'}.webp`} alt="" />
     <span className={styles.vip}>VIP</span>
     <h2>{title}</h2>
     {children}

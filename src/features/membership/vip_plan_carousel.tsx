@@ -15,7 +15,7 @@ interface VipPlanCarouselProps {
 }
 
 /** By the place of the plan, not by its length. */
-const pictures = ['30', '90', '365', '999'] as const;
+const levelAt = (place: number) => Math.max(4 - place, 1);
 
 export function VipPlanCarousel({ plans, isLoading, onChange, onRetry }: VipPlanCarouselProps) {
   if (isLoading) return <LoadingView text="加载套餐中..." />;
@@ -24,9 +24,9 @@ export function VipPlanCarousel({ plans, isLoading, onChange, onRetry }: VipPlan
     <CustomPageView viewportFraction={0.85} onPageChanged={onChange} className={styles.plans}>
       {plans.map((plan, place) => (
         <div key={plan.id} className={styles.plan}>
-          <VipFace picture={pictures[place] ?? '999'} title={plan.name} foot={<Price plan={plan} />}>
+          <VipFace level={levelAt(place)} title={plan.name} foot={<Price plan={plan} />}>
             <h3>{plan.description}</h3>
-            <p>无限观看，{downloadAllowance(Math.max(4 - place, 1))}</p>
+            <p>无限观看，{downloadAllowance(levelAt(place))}</p>
           </VipFace>
         </div>
       ))}

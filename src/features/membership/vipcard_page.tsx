@@ -35,7 +35,6 @@ import styles from './vipcard_page.module.css';
 
 const day = 86_400_000;
 const highest = 4;
-const pictures = { 4: '999', 3: '365', 2: '90' } as const;
 
 /** The person's membership: its level, how long it lasts and what it allows. */
 export function VipCardPage() {
@@ -52,7 +51,7 @@ export function VipCardPage() {
   const isNew = end === 0;
   const days = Math.trunc(left / day);
   const [state, advice] = !isExpired
-    ? ['会员生效中', `剩余 ${days} 天，请及时续费`]
+    ? ['会员生效中', level === highest ? `剩余 ${days} 天` : `剩余 ${days} 天，请及时续费`]
     : isNew
       ? ['尚未开通会员', '开通后即可享受会员特权']
       : ['会员已过期', '续费后即可继续享受会员特权'];
@@ -72,7 +71,7 @@ export function VipCardPage() {
       <div className={styles.cards}>
         <div className={styles.face}>
           <VipFace
-            picture={pictures[level as keyof typeof pictures] ?? '30'}
+            level={level}
             title={UserSessionService.vipLevel(level)}
             foot={!isNew && <Validity isExpired={isExpired} end={end} />}
           >
