@@ -52,7 +52,7 @@ const told = (page: Page) => page.evaluate(() => (window as unknown as { told: s
 const time = (page: Page) => page.evaluate(() => document.querySelector('video')!.currentTime);
 
 for (const [kind, film, size] of [
-  ['a portrait', shortVideos.find((each) => each.clip === 'fireworks')!, [360, 640]],
+  ['a portrait', shortVideos.find((each) => each.clip === 'fireworks')!, [540, 960]],
   ['a landscape', longVideos.find((each) => each.clip === 'tulips')!, [640, 360]],
 ] as const) {
   test(`${kind} film plays on where its clip starts over, seeks, and ends`, async ({ page }) => {
