@@ -30,7 +30,7 @@ test('the AI button goes anywhere on the screen and nowhere off it', async ({ pa
   };
   expect(await drag(200, 300)).toMatchObject({ x: 172, y: 272 });
   expect(await drag(-300, -300)).toMatchObject({ x: 0, y: 0 });
-  expect(await drag(900, 1500)).toMatchObject({ x: 393 - 56, y: 852 - 56 });
+  expect(await drag(900, 1500)).toMatchObject({ x: 393 - 56, y: 852 - 56 - 50 });
   await expect(page.getByRole('heading', { name: 'AI伴聊' })).toHaveCount(0);
 });
 

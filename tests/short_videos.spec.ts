@@ -48,6 +48,21 @@ test('a hundred videos up and down: each plays at once under its own cover, no s
   expect(Math.max(...waits)).toBeLessThan(limitHere(500));
 });
 
+test('fifty swipes bring fifty videos, wherever they begin below the middle', async ({ feed, finger, page }) => {
+  await feed.open();
+  const place = () =>
+    page
+      .locator('[data-chosen]')
+      .filter({ visible: true })
+      .evaluate((chosen) => Number(getComputedStyle(chosen).getPropertyValue('--place')));
+  for (let count = 0; count < 50; count++) {
+    // As low as the line that shows how far the film is.
+    const [x, y] = [60 + ((count * 53) % 280), 800 - ((count * 37) % 374)];
+    await finger.drag([x, y], [x + 12, y - 200], 6);
+    await expect.poll(place, `from ${x}, ${y}`).toBe(count + 1);
+  }
+});
+
 test('one turn of the wheel, one key and one flick move by one video', async ({ feed, page, finger }) => {
   await feed.open();
   const way = [await feed.title()];

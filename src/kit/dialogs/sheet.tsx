@@ -12,17 +12,21 @@ import styles from './sheet.module.css';
 export const showSheet = <Result = unknown>(name: string, view: (entry: Entry<Result>) => ReactNode): Entry<Result> =>
   navigator.open<Result>({ kind: 'sheet', name, view: view as (entry: Entry) => ReactNode });
 
+/** A title may have buttons, which a finger seldom leaves quite as it came. */
+const slack = 5;
+
 interface SheetProps {
   title?: ReactNode;
   children: ReactNode;
 }
 
-/** The sheet's ground with its grip; pulled down far or fast enough, it closes. */
+/** The sheet's ground with its grip; pulled down far or fast enough by that or by its title, it closes. */
 export function Sheet({ title, children }: SheetProps) {
   const entry = useEntry();
   const ground = useRef<HTMLDivElement>(null);
 
   const pull = (event: PointerEvent) => {
+    if (!(event.target as Element).closest('header')) return;
     const sheet = ground.current!;
     const settle = () => {
       const { translate } = sheet.style;
@@ -30,6 +34,7 @@ export function Sheet({ title, children }: SheetProps) {
       sheet.animate([{ translate }, { translate: '0 0' }], { duration: 250, easing: 'cubic-bezier(.22, 1, .36, 1)' });
     };
     followFinger(event, {
+      slack,
       move: ({ y }) => {
         sheet.style.translate = `0 ${Math.max(0, y)}px`;
       },
@@ -42,8 +47,8 @@ export function Sheet({ title, children }: SheetProps) {
   };
 
   return (
-    <div ref={ground} className={styles.sheet}>
-      <header onPointerDown={pull}>{title && <h3>{title}</h3>}</header>
+    <div ref={ground} className={styles.sheet} onPointerDown={pull}>
+      <header>{title && <h3>{title}</h3>}</header>
       {children}
     </div>
   );

@@ -1,6 +1,7 @@
 import type { PointerEvent as ReactPointerEvent } from 'react';
+import { type Point, unitsOf } from './local_point';
 
-/** How a finger has moved, in page pixels and page pixels a millisecond. */
+/** How a finger has moved, in the phone's own pixels and such pixels a millisecond. */
 export interface FingerWay {
   /** From where it came down. */
   x: number;
@@ -42,19 +43,18 @@ export function followFinger(down: PointerEvent | ReactPointerEvent, options: Fi
   const over = new AbortController();
   const signal = options.signal ? AbortSignal.any([over.signal, options.signal]) : over.signal;
   let isMoving = false;
+  // The whole page tells how the phone is drawn, also while what is held moves.
+  let units: ((way: Point) => Point) | undefined;
   let trail = [{ x: clientX, y: clientY, time: down.timeStamp }];
 
   const wayOf = (event: PointerEvent): FingerWay => {
     const [first, last] = [trail[0], trail.at(-1)];
     const time = first && last ? last.time - first.time : 0;
     const rests = !first || !last || time === 0 || event.timeStamp - last.time > recent / 2;
-    return {
-      x: event.clientX - clientX,
-      y: event.clientY - clientY,
-      speedX: rests ? 0 : (last.x - first.x) / time,
-      speedY: rests ? 0 : (last.y - first.y) / time,
-      event,
-    };
+    units ??= unitsOf(view.closest<HTMLElement>('[data-entry]') ?? view);
+    const way = units({ x: event.clientX - clientX, y: event.clientY - clientY });
+    const speed = rests ? { x: 0, y: 0 } : units({ x: (last.x - first.x) / time, y: (last.y - first.y) / time });
+    return { ...way, speedX: speed.x, speedY: speed.y, event };
   };
   const follow = (event: PointerEvent) => {
     if (event.pointerId !== pointerId) return;

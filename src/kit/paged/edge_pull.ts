@@ -1,4 +1,5 @@
 import { followFinger } from '../fingers/follow_finger';
+import { unitsOf } from '../fingers/local_point';
 
 type Edge = 'top' | 'bottom';
 
@@ -92,8 +93,7 @@ export class EdgePull {
   /** True while the content follows the hand. */
   private drag({ clientX, clientY }: { clientX: number; clientY: number }): boolean {
     if (!this.from) return false;
-    const x = clientX - this.from.x;
-    const y = clientY - this.from.y;
+    const { x, y } = unitsOf(this.view)({ x: clientX - this.from.x, y: clientY - this.from.y });
     if (!this.edge) {
       if (Math.abs(x) < 4 && Math.abs(y) < 4) return false;
       const edge = y > 0 ? 'top' : 'bottom';

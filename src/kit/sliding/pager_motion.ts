@@ -15,8 +15,8 @@ interface PagerEvents {
   onPull?: (edge: PagerEdge) => void;
 }
 
-/** A finger that has moved this far, in page pixels, has said in which direction it goes. */
-const decides = 5;
+/** A finger that has moved this far has said in which direction it goes. */
+export const decides = 5;
 /** Heights a second from which on a movement is a flick. */
 const flick = 0.35;
 /** How far a page must be moved without a flick. */
@@ -120,8 +120,9 @@ export class PagerMotion {
   }
 
   private press(down: PointerEvent): void {
-    if (this.isHeld || (down.target as Element).closest('[data-no-swipe]')) return;
+    if (this.isHeld) return;
     let from = { y: 0, at: 0 };
+    let farthest = 0;
     followFinger(down, {
       slack: decides,
       signal: this.listening.signal,
@@ -137,11 +138,12 @@ export class PagerMotion {
         const wanted = from.at + (from.y - y) / this.height;
         const free = Math.min(Math.max(wanted, 0), Math.max(last, 0));
         this.put(free + Math.sign(wanted - free) * overEdge(Math.abs(wanted - free)));
+        if (Math.abs(this.at - from.at) > Math.abs(farthest)) farthest = this.at - from.at;
         this.events.onAim?.(Math.sign(free - this.index) as -1 | 0 | 1);
       },
       end: ({ speedY }) => {
         this.isHeld = false;
-        this.release((-speedY * 1000) / this.height, this.at - from.at);
+        this.release((-speedY * 1000) / this.height, this.at - from.at, farthest);
         this.events.onAim?.(0);
       },
       lost: () => {
@@ -152,13 +154,13 @@ export class PagerMotion {
     });
   }
 
-  private release(speed: number, moved: number): void {
+  private release(speed: number, moved: number, farthest: number): void {
     const last = this.events.count() - 1;
     const over = this.at < 0 ? -this.at : this.at - Math.max(last, 0);
     if (over >= pullCounts) this.events.onPull?.(this.at < 0 ? 'top' : 'bottom');
     let way = Math.abs(moved) > farEnough ? Math.sign(moved) : 0;
-    // A flick back to where the finger came from takes the movement back.
-    if (Math.abs(speed) > flick) way = Math.sign(speed) === Math.sign(moved) ? Math.sign(speed) : 0;
+    // A flick back to where the finger came from takes the movement back, also when it ends a little beyond.
+    if (Math.abs(speed) > flick) way = Math.sign(speed) === Math.sign(farthest) ? Math.sign(speed) : 0;
     this.glide(Math.min(Math.max(this.index + way, 0), Math.max(last, 0)), speed);
   }
 

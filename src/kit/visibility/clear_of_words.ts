@@ -5,6 +5,8 @@ const farthest = 3;
 const steps = 8;
 /** Page pixels between it and the words. */
 const gap = 3;
+/** What can be pressed counts as words up to this size, in page pixels; larger things are cards, which have room. */
+const [widest, highest] = [200, 56];
 /** Milliseconds without a movement after which the page counts as resting. */
 const rests = 150;
 
@@ -16,8 +18,9 @@ interface ClearOptions {
 }
 
 /**
- * For a button that floats over a page: whenever the page has come to rest and words would lie under the button, it
- * steps aside, up or down. Its place without that is its own; give it a transition on `translate`.
+ * For a button that floats over a page: whenever the page has come to rest and words or other buttons would lie under
+ * it, it steps aside, up or down. Where nothing near is free it leaves, until somebody scrolls up. Its place without
+ * that is its own; give it a transition on `translate` and `opacity`.
  */
 export function useClearOfWords(
   button: RefObject<HTMLElement | null>,
@@ -28,12 +31,23 @@ export function useClearOfWords(
     const ground = floating.offsetParent;
     if (!isActive || !ground) return;
     let timer: ReturnType<typeof setTimeout>;
-    const later = () => {
+    const heights = new WeakMap<EventTarget, number>();
+    let goesOn = false;
+    const later = (event?: Event) => {
+      if (event?.type === 'scroll' && event.target instanceof Element) {
+        const { target } = event;
+        const way = target.scrollTop - (heights.get(target) ?? 0);
+        heights.set(target, target.scrollTop);
+        if (way !== 0) goesOn = way > 0;
+        if (!goesOn) show(floating, true);
+      }
       clearTimeout(timer);
       timer = setTimeout(() => {
         // Measuring under another page would lay this one out for nobody.
         if (!floating.checkVisibility()) return;
-        floating.style.translate = `0 ${wayToClearPlace(floating, ground, upwards) * floating.offsetHeight}px`;
+        const { heights, isFree } = clearestPlace(floating, ground, upwards);
+        floating.style.translate = `0 ${heights * floating.offsetHeight}px`;
+        show(floating, isFree || !goesOn);
       }, rests);
     };
     later();
@@ -45,8 +59,14 @@ export function useClearOfWords(
       clearTimeout(timer);
       listening.abort();
       floating.style.translate = '';
+      show(floating, true);
     };
   }, [button, isActive, upwards]);
+}
+
+function show(floating: HTMLElement, isShown: boolean): void {
+  floating.inert = !isShown;
+  floating.style.opacity = isShown ? '' : '0';
 }
 
 /** How far down an element has stepped, in page pixels. */
@@ -55,27 +75,28 @@ function steppedBy(floating: HTMLElement, height: number): number {
   return (Number.parseFloat(down) * height) / floating.offsetHeight;
 }
 
-/** In its own heights; 0 where it may stay, and where nothing near is free. */
-function wayToClearPlace(floating: HTMLElement, ground: Element, upwards: boolean): number {
+/** Where the least lies under it, in its own heights from its place; of several the nearest. */
+function clearestPlace(floating: HTMLElement, ground: Element, upwards: boolean): { heights: number; isFree: boolean } {
   const { left, right, height, top: now } = floating.getBoundingClientRect();
-  if (height === 0) return 0;
+  const best = { heights: 0, covers: Number.POSITIVE_INFINITY };
+  if (height === 0) return { heights: 0, isFree: true };
   const top = now - steppedBy(floating, height);
   const reach = height * farthest;
   const words = wordsBetween(top - reach, top + height + reach, ground, floating).filter(
     (word) => word.left < right + gap && word.right > left - gap,
   );
-  const isFree = (heights: number) => {
-    const place = top + heights * height;
-    return words.every((word) => word.bottom + gap <= place || word.top - gap >= place + height);
-  };
-  for (let step = 0; step <= farthest * steps; step++) {
-    const found = (upwards ? [-step / steps] : [step / steps, -step / steps]).find(isFree);
-    if (found !== undefined) return found;
-  }
-  return 0;
+  for (let step = 0; step <= farthest * steps && best.covers > 0; step++)
+    for (const heights of upwards ? [-step / steps] : [step / steps, -step / steps]) {
+      const place = top + heights * height;
+      let covers = 0;
+      for (const word of words)
+        covers += Math.max(0, Math.min(word.bottom + gap, place + height) - Math.max(word.top - gap, place));
+      if (covers < best.covers) Object.assign(best, { heights, covers });
+    }
+  return { heights: best.heights, isFree: best.covers === 0 };
 }
 
-/** Where words stand between two heights of the page. What lies wholly above or below is not looked into. */
+/** Where words, icons and small buttons stand between two heights of the page. What lies wholly above or below is not looked into. */
 function wordsBetween(top: number, bottom: number, ground: Element, except: Node): DOMRect[] {
   const range = document.createRange();
   const found: DOMRect[] = [];
@@ -85,8 +106,10 @@ function wordsBetween(top: number, bottom: number, ground: Element, except: Node
     if (!(node instanceof Element)) range.selectNodeContents(node);
     const place = (node instanceof Element ? node : range).getBoundingClientRect();
     if (place.bottom < top || place.top > bottom) return NodeFilter.FILTER_REJECT;
-    if (!(node instanceof Element)) found.push(place);
-    return NodeFilter.FILTER_ACCEPT;
+    const isSmall = node instanceof HTMLButtonElement && place.width <= widest && place.height <= highest;
+    if (node instanceof HTMLElement && !isSmall) return NodeFilter.FILTER_ACCEPT;
+    found.push(place);
+    return NodeFilter.FILTER_REJECT;
   });
   while (walker.nextNode());
   return found;

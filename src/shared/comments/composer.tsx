@@ -3,6 +3,7 @@ import { useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
+import { Sheet } from '@/kit/dialogs/sheet';
 import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
 import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -53,39 +54,40 @@ function Composer({ controller, entry }: { controller: CommentWriter; entry: Ent
     entry.close();
   };
   return (
-    <section className={styles.composer} aria-label="写评论">
-      <i className={styles.grip} />
-      {inputError && (
-        <p className={styles.error} role="alert">
-          {inputError}
-        </p>
-      )}
-      <div className={styles.row}>
-        <EmojiInput
-          ref={input}
-          autoFocus
-          value={text}
-          maxLength={controller.maxLength}
-          placeholder={controller.placeholder ?? '写下你的评论...'}
-          testId="comment_modal_input"
-          className={styles.input}
-          onChange={(next) => controller.set({ text: next })}
-        />
-        <EmojiToggle keyboard={keyboard} />
-        <button
-          type="button"
-          aria-label="发送"
-          aria-busy={isSubmitting}
-          data-testid="comment_modal_send"
-          className={styles.send}
-          disabled={text === ''}
-          onMouseDown={(event) => event.preventDefault()}
-          onClick={() => void send()}
-        >
-          {isSubmitting ? <Spinner size={18} /> : <Icon of={SendHorizontal} size={18} />}
-        </button>
-      </div>
-      {keyboard.isOpen ? <EmojiGrid height={keyboard.height} onPick={insert} /> : <QuickEmojis onPick={insert} />}
-    </section>
+    <Sheet>
+      <section aria-label="写评论">
+        {inputError && (
+          <p className={styles.error} role="alert">
+            {inputError}
+          </p>
+        )}
+        <div className={styles.row}>
+          <EmojiInput
+            ref={input}
+            autoFocus
+            value={text}
+            maxLength={controller.maxLength}
+            placeholder={controller.placeholder ?? '写下你的评论...'}
+            testId="comment_modal_input"
+            className={styles.input}
+            onChange={(next) => controller.set({ text: next })}
+          />
+          <EmojiToggle keyboard={keyboard} />
+          <button
+            type="button"
+            aria-label="发送"
+            aria-busy={isSubmitting}
+            data-testid="comment_modal_send"
+            className={styles.send}
+            disabled={text === ''}
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={() => void send()}
+          >
+            {isSubmitting ? <Spinner size={18} /> : <Icon of={SendHorizontal} size={18} />}
+          </button>
+        </div>
+        {keyboard.isOpen ? <EmojiGrid height={keyboard.height} onPick={insert} /> : <QuickEmojis onPick={insert} />}
+      </section>
+    </Sheet>
   );
 }

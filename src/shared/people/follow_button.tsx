@@ -37,7 +37,8 @@ export function FollowButton({ userId, followed, filled, withIcon, className }: 
       busy={busy}
       aria-pressed={isFollowed}
       className={className}
-      onClick={() => void change()}
+      // The second touch of a double one would take it back.
+      onClick={({ detail }) => detail < 2 && void change()}
     >
       {withIcon && !busy && <Icon of={isFollowed ? Check : Plus} size={16} />}
       {isFollowed ? '已关注' : withIcon ? '关注' : '+ 关注'}

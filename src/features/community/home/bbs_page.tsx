@@ -4,11 +4,10 @@ import { usePageController } from '@/core/state/base_page_controller';
 import { hotBoard } from '@/data/repositories/thread_list_repository';
 import type { CommunityCategory } from '@/domain/models/community';
 import { isNovelCategory } from '@/domain/models/novel';
-import { FadeInWidget, ScaleInWidget } from '@/kit/animation/entrance';
+import { FadeInWidget } from '@/kit/animation/entrance';
 import { SearchLink } from '@/kit/forms/search_bar';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
-import { useClearOfWords } from '@/kit/visibility/clear_of_words';
 import { ActivityFeed } from '../feed/activity_feed';
 import { DiscoverFeed } from '../feed/discover_feed';
 import { ThreadHotListPage } from '../feed/thread_hot_list_page';
@@ -40,8 +39,6 @@ export function BBsPage() {
     useRef<HTMLDivElement>(null),
   ];
   useRollingHeader({ page, header, rolling }, position);
-  const publish = useRef<HTMLDivElement>(null);
-  useClearOfWords(publish, { upwards: true });
   const panel = useCallback(
     (tab: CommunityCategory) => <div className={styles.panel}>{pageOf(tab, controller)}</div>,
     [controller],
@@ -70,11 +67,7 @@ export function BBsPage() {
           <TabBar at={position} tabs={tabs.map(({ id, name }) => ({ id, label: name }))} />
         </FadeInWidget>
       </header>
-      <div ref={publish} className={styles.publish}>
-        <ScaleInWidget delay={500}>
-          <CommunityPublishButton />
-        </ScaleInWidget>
-      </div>
+      <CommunityPublishButton className={styles.publish} />
     </div>
   );
 }

@@ -1,16 +1,26 @@
 import { PenLine } from 'lucide-react';
+import { useRef } from 'react';
 import { useErrand } from '@/core/router/errand';
+import { ScaleInWidget } from '@/kit/animation/entrance';
+import { useClearOfWords } from '@/kit/visibility/clear_of_words';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { writeThread } from '@/shared/threads/publishing';
 import styles from './publish_button.module.css';
 
-export function CommunityPublishButton() {
+/** Floats over a page at the height that the class gives it. */
+export function CommunityPublishButton({ className }: { className?: string }) {
   const errand = useErrand();
+  const place = useRef<HTMLDivElement>(null);
+  useClearOfWords(place, { upwards: true });
   return (
-    <Button size="middle" busy={errand.value} className={styles.publish} onClick={() => void writeThread(errand)}>
-      {!errand.value && <Icon of={PenLine} size={18} />}
-      发布
-    </Button>
+    <div ref={place} className={`${styles.place} ${className}`}>
+      <ScaleInWidget delay={500}>
+        <Button size="middle" busy={errand.value} className={styles.publish} onClick={() => void writeThread(errand)}>
+          {!errand.value && <Icon of={PenLine} size={18} />}
+          发布
+        </Button>
+      </ScaleInWidget>
+    </div>
   );
 }

@@ -117,9 +117,7 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
         footerOptions={{ noMoreText: '' }}
         row={commentRow}
       />
-      <div className={styles.publish}>
-        <CommunityPublishButton />
-      </div>
+      <CommunityPublishButton className={styles.publish} />
       <ThreadBottomBar thread={thread} onComment={writer.open} onReward={reward} />
     </Frame>
   );

@@ -1,6 +1,7 @@
 import { type CSSProperties, type PointerEvent, useRef } from 'react';
 import { type FingerWay, followFinger } from '@/kit/fingers/follow_finger';
 import { localPoint } from '@/kit/fingers/local_point';
+import { decides } from '@/kit/sliding/pager_motion';
 import styles from './slim_progress_bar.module.css';
 
 interface SlimProgressBarProps {
@@ -20,7 +21,6 @@ interface SlimProgressBarProps {
 
 /** The ends are as easy to reach as the middle: this much of each side counts as the end, in page pixels. */
 const side = 15;
-const moves = 4;
 
 /** A line across the screen that can be taken with a thumb. */
 export function SlimProgressBar({ value, text, dragging, ...on }: SlimProgressBarProps) {
@@ -36,8 +36,10 @@ export function SlimProgressBar({ value, text, dragging, ...on }: SlimProgressBa
   latest.current = on;
   const hold = (event: PointerEvent) => {
     followFinger(event, {
-      slack: moves,
+      // What goes up or down belongs to the column of films, which decides at the same moment.
+      slack: decides,
       begin: (way) => {
+        if (Math.abs(way.x) < Math.abs(way.y)) return false;
         latest.current.onDragStart(partAt(way));
         return true;
       },
