@@ -107,7 +107,12 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
         </PlayerRow>
       </div>
       {pauseAd && (
-        <ShortFormPauseAd ad={pauseAd} onClose={() => setPauseAd(undefined)} onTap={() => openPauseAd(pauseAd)} />
+        <ShortFormPauseAd
+          ad={pauseAd}
+          onClose={() => setPauseAd(undefined)}
+          onTap={() => openPauseAd(pauseAd)}
+          onDoubleTap={togglePlay}
+        />
       )}
       {choosesSpeed && <SpeedPanel onClose={closeSpeeds} />}
     </div>

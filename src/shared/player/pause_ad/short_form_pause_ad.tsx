@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { Ad } from '@/domain/models/ad';
 import { IconButton } from '@/kit/widgets/button';
@@ -29,14 +29,27 @@ interface ShortFormPauseAdProps {
   ad: Ad;
   onClose: () => void;
   onTap: () => void;
+  /** Where a double tap lets the film go on, it does so through the advertisement too. */
+  onDoubleTap?: () => void;
 }
 
+/** Milliseconds in which a second tap makes a double one. */
+const secondTapWithin = 300;
+
 /** An advertisement over a film that pauses. It reports that it was seen and tapped; its owner opens it. */
-export function ShortFormPauseAd({ ad, onClose, onTap }: ShortFormPauseAdProps) {
+export function ShortFormPauseAd({ ad, onClose, onTap, onDoubleTap }: ShortFormPauseAdProps) {
+  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => void AdStatisticsService.reportView(ad.id, place), [ad.id]);
-  const tap = () => {
+  useEffect(() => () => clearTimeout(waiting.current), []);
+  const open = () => {
+    waiting.current = undefined;
     void AdStatisticsService.reportClick(ad.id, place);
     onTap();
+  };
+  const tap = () => {
+    if (!onDoubleTap) open();
+    else if (waiting.current) onDoubleTap();
+    else waiting.current = setTimeout(open, secondTapWithin);
   };
   return (
     <div className={styles.ad} data-testid="pause_ad">
