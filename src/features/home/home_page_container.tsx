@@ -2,14 +2,17 @@ import { useDeferredValue, useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { homeTabs, Tab } from '@/core/router/home_tabs';
 import { navigator } from '@/core/router/navigator';
-import { VisibleWhen } from '@/core/router/page';
+import { useVisibilityNotifier, VisibleWhen } from '@/core/router/page';
 import { type NetworkQuality, NetworkQualityService } from '@/core/services/device/network_quality_service';
+import type { ValueNotifier } from '@/core/state/notifier';
 import styles from './index_page.module.css';
 
 // What is seen first is there as soon as the shell is.
 void navigator.routes.prefetch(homeTabs[Tab.longVideo].page);
 
 const betweenLooks = 500;
+/** Where pictures are missing for good there is nothing to wait for. */
+const mostLooks = 120;
 const poor = new Set<NetworkQuality>(['poor', 'veryPoor', 'offline']);
 
 /** Whether everything on the screen has its picture. */
@@ -23,11 +26,14 @@ function hasItsPictures(place: Element): boolean {
 }
 
 /**
- * Calls `load` when the live application can be fetched without taking anything from the home. On a poor network it
- * is left to whoever opens it.
+ * Calls `load` when the live application can be fetched without taking anything from the home, or from a page above
+ * it. On a poor network it is left to whoever opens it.
  */
-function whenHomeIsComplete(load: () => void): () => void {
+function whenHomeIsComplete(isVisible: ValueNotifier<boolean>, load: () => void): () => void {
+  let looks = 0;
   const timer = setInterval(() => {
+    if (!isVisible.value) return;
+    if (++looks > mostLooks) return clearInterval(timer);
     const home = document.querySelector(`[data-tab-page="${Tab.longVideo}"]:not([inert])`);
     if (!home || !hasItsPictures(home) || poor.has(NetworkQualityService.instance.quality)) return;
     clearInterval(timer);
@@ -40,14 +46,15 @@ function whenHomeIsComplete(load: () => void): () => void {
 export function HomePageContainer({ current }: { current: Tab }) {
   const [built, setBuilt] = useState<readonly Tab[]>([Tab.longVideo]);
   if (!built.includes(current)) setBuilt([...built, current]);
+  const isVisible = useVisibilityNotifier();
   useEffect(() => {
     if (ServerConfig.verifyingMode) return;
-    return whenHomeIsComplete(async () => {
+    return whenHomeIsComplete(isVisible, async () => {
       const { LivePreloader } = await import('@/shared/live/live_preloader');
       await LivePreloader.instance.startPreload();
       setBuilt((tabs) => (tabs.includes(Tab.live) ? tabs : [...tabs, Tab.live]));
     });
-  }, []);
+  }, [isVisible]);
   // The shell sets out before its first page is drawn.
   const hasLeft = useDeferredValue(true, false);
   if (!hasLeft) return null;
