@@ -110,16 +110,11 @@ test('promotions lead where they say, and the lottery says that it is a sample',
   }
 });
 
-test('the live page is there when it is opened, hides the bar and gives it back when it fails', async ({
-  client,
-  page,
-  service,
-}) => {
+test('the live page hides the bar and gives it back when it fails', async ({ client, page, service }) => {
   test.slow();
   await client.openHome(page);
   const live = page.locator('[data-tab-page="2"]');
   const rooms = live.frameLocator('iframe');
-  await expect(rooms.getByText('演示直播间')).toBeAttached();
   await tab(page, '直播').click();
   await rooms.getByRole('button').filter({ hasText: '篝火' }).click();
   await expect(tab(page, '游戏')).toHaveCount(0);

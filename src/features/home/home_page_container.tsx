@@ -17,10 +17,10 @@ const poor = new Set<NetworkQuality>(['poor', 'veryPoor', 'offline']);
 
 /** Whether everything on the screen has its picture. */
 function hasItsPictures(place: Element): boolean {
-  const { top, bottom } = place.getBoundingClientRect();
+  const { top, bottom, left, right } = place.getBoundingClientRect();
   const seen = [...place.querySelectorAll('img')].filter((picture) => {
     const box = picture.getBoundingClientRect();
-    return box.bottom > top && box.top < bottom && box.width > 0;
+    return box.width > 0 && box.bottom > top && box.top < bottom && box.right > left && box.left < right;
   });
   return seen.length > 0 && seen.every(({ complete, naturalWidth }) => complete && naturalWidth > 0);
 }
