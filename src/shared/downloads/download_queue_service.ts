@@ -73,10 +73,11 @@ export class DownloadQueueService {
   /** The queue in one line. */
   getStatusDescription(): string {
     const { downloadingCount, pendingCount, failedCount, completedCount } = this;
-    if (this.canResume) return '已暂停所有下载';
+    if (this.isAllPaused.value) return '已暂停所有下载';
     if (downloadingCount > 0) return `正在下载 ${downloadingCount} 个，等待 ${pendingCount} 个`;
     if (pendingCount > 0) return `${pendingCount} 个任务等待下载`;
     if (failedCount > 0) return `${failedCount} 个任务下载失败`;
+    if (this.canResume) return '已暂停所有下载';
     return completedCount < 1 ? '暂无下载任务' : `已完成 ${completedCount} 个下载`;
   }
 
