@@ -74,7 +74,10 @@ export class RoleEditorController extends Store<EditorState> {
     this.set({ loading: true, failure: '' });
     const { data: options, error } = await CompanionRepository.options();
     // Saved without them, a role would lose what was chosen for it.
-    if (!options) return this.set({ loading: false, failure: error || networkTrouble });
+    if (!options) {
+      appLog(`[AI] 加载选项异常: ${error}`);
+      return this.set({ loading: false, failure: error || networkTrouble });
+    }
     this.set({ loading: false, options });
     if (this.editing) {
       const { personality, ...matched } = matchRole(this.editing, options);
