@@ -108,7 +108,7 @@ const AiDramaRankCard = ({ entry, rank, board }: AiDramaRankCardProps) => (
       <>
         <span>{AiDrama.episodeCountLabel(entry.drama)}</span>
         <span className={styles.figure}>
-          {board.figure}
+          <i>{board.figure}</i>
           <Icon of={board.icon} size={14} />
           <b>{AiDramaRankEntry.metricText(entry)}</b>
         </span>
