@@ -184,7 +184,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
       const thread = Thread.of({ category: 1, content: isOther ? '晚霞' : '云海' });
       return doOnce({
         thing: { kind: 'post', title: '', content: thread.content },
-        name: '发布动态',
+        name: '提交动态',
         send: (mission) => CommunityAPI.add(thread, mission),
       });
     },
@@ -198,7 +198,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
       act: () =>
         doOnce({
           thing: { kind: 'own film', title: '滑雪', isLong: false },
-          name: '发布视频《滑雪》',
+          name: '提交视频《滑雪》',
           send: (mission) => VideoAPI.add('滑雪', -1, md5, ['日常'], 0, 30, mission),
         }),
       measure: countOf(() => VideoAPI.getMyList(false, 0), 'list'),
@@ -257,7 +257,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
         const content = isOther ? '还在吗' : '在吗';
         return doOnce({
           thing: { kind: 'ticket message', ticket, content },
-          name: '发送给客服的消息',
+          name: '发送客服消息',
           send: (mission) => TicketRepository.sendMessage(content, ticket, 1, mission),
         });
       },
@@ -349,7 +349,7 @@ test.each(chosen().map(names))('%s', async (_, number) => {
 
   for (const text of told) {
     const isOther = worth[0] !== worth[1] && text.includes((Math.abs(worth[1]) / 100).toFixed(2));
-    if (/已成功$/.test(text)) done += worth[isOther ? 1 : 0]!;
+    if (/成功$/.test(text)) done += worth[isOther ? 1 : 0]!;
     if (text.includes('无法确认')) most += worth[0];
   }
   const report = `${ends.join(', ')}; told: ${told.join(' | ')}`;

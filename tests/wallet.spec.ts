@@ -105,6 +105,14 @@ test('an order that nobody takes costs nothing and says why', async ({ client, p
   await expect(page.getByText('订单已取消')).toBeVisible();
   await expect(page.getByTestId('balance')).toHaveText('¥9.90');
 
+  // The same in the browser outside.
+  await passMinute(phone);
+  await payThrough(page, '支付宝');
+  await expect(page.getByText('支付确认中')).toBeVisible();
+  await service.payments({ cancelled: await newestOrder(service) });
+  await expect(page.getByText('订单已取消')).toBeVisible();
+  await expect(page.getByText('支付确认中')).toHaveCount(0);
+
   // The client closes while the payment is on its way.
   await passMinute(phone);
   await payThrough(page, '支付宝');

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { Params } from '../call';
 import { EntryType } from '../world/money/ledger';
+import type { Order } from '../world/money/orders';
 import { refuseNewest } from '../world/money/withdrawals';
 import type { World } from '../world/world';
 import { isRecord } from './body';
@@ -56,18 +57,21 @@ function changeTicket(world: World, given: unknown) {
   return { id: ticket.id, status: ticket.status };
 }
 
-/** The payment side's own doings: money for an order arrives, or channels take no orders. */
+/** The payment side's own doings: money for an order arrives, its payer gives it up, or channels take no orders. */
 function changePayments(world: World, given: unknown) {
   const wanted = new Params(isRecord(given) ? given : {});
   if (wanted.has('refusing')) {
     world.orders.refusing.clear();
     for (const id of wanted.ints('refusing')) world.orders.refusing.add(id);
   }
-  if (wanted.has('arrived')) {
-    const order = world.orders.find(wanted.text('arrived'));
-    if (!order) throw new Error('"arrived" must be the number of an order');
-    world.orders.pay(order);
-  }
+  const change = (name: string, apply: (order: Order) => void) => {
+    if (!wanted.has(name)) return;
+    const order = world.orders.find(wanted.text(name));
+    if (!order) throw new Error(`"${name}" must be the number of an order`);
+    apply(order);
+  };
+  change('arrived', (order) => world.orders.pay(order));
+  change('cancelled', (order) => world.orders.cancel(order));
   return { refusing: [...world.orders.refusing], newest: world.orders.newest?.order_number ?? '' };
 }
 

@@ -44,8 +44,8 @@ export class ServiceDoor {
     return (await this.ask('POST', 'account', { ...change, guid })) as { id: number; balance: number };
   }
 
-  /** Lets money for an order arrive, or channels refuse; tells the number of the newest order. */
-  async payments(change: { arrived?: string; refusing?: number[] }): Promise<{ newest: string }> {
+  /** Lets money for an order arrive, gives an order up, or lets channels refuse; tells the number of the newest order. */
+  async payments(change: { arrived?: string; cancelled?: string; refusing?: number[] }): Promise<{ newest: string }> {
     return (await this.ask('POST', 'payments', change)) as { newest: string };
   }
 

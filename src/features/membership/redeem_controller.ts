@@ -41,7 +41,7 @@ export class RedeemController extends Store<{ code: string }> {
     const exchange = await redeem(code);
     if (!exchange) return;
     if (exchange.state === 'refused') return ToastService.error(`兑换失败: ${exchange.reason}${membership()}`);
-    await UserSessionService.refreshUserInfoAndPermission();
+    void UserSessionService.updateUserPermission();
     HapticService.mediumImpact();
     // The code is spent, whether the service says for how many days or not.
     const days = looseInt(exchange.answer?.data?.days);

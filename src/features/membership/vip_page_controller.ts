@@ -72,7 +72,7 @@ export class VipPageController extends BasePageController<VipPageState> {
     const payment = await openPlan(plan);
     if (!payment) return;
     if (payment.state === 'refused') return ToastService.error(`支付失败，${payment.reason}`);
-    await UserSessionService.refreshUserInfoAndPermission();
+    void UserSessionService.updateUserPermission();
     const args = {
       title: '支付成功',
       content: `您已成功使用账户余额支付：¥${price(plan.price)}元`,

@@ -18,8 +18,12 @@ interface VipPlanCarouselProps {
 const levelAt = (place: number) => Math.max(4 - place, 1);
 
 export function VipPlanCarousel({ plans, isLoading, onChange, onRetry }: VipPlanCarouselProps) {
-  if (isLoading) return <LoadingView text="加载套餐中..." />;
-  if (plans.length === 0) return <ErrorView text="套餐加载失败" retry={onRetry} />;
+  if (isLoading || plans.length === 0)
+    return (
+      <div className={styles.instead}>
+        {isLoading ? <LoadingView text="加载套餐中..." /> : <ErrorView text="套餐加载失败" retry={onRetry} />}
+      </div>
+    );
   return (
     <CustomPageView viewportFraction={0.85} onPageChanged={onChange} className={styles.plans}>
       {plans.map((plan, place) => (

@@ -125,7 +125,7 @@ export class VideoUploadController extends Store<VideoForm> {
     const title = this.state.title.trim();
     const sent = await doOnce({
       thing: { kind: 'own film', title, isLong: !isShort },
-      name: `发布视频《${title}》`,
+      name: `提交视频《${title}》`,
       send: (mission) => VideoAPI.add(title, isShort ? -1 : 0, md5, [...tags], price * 100, preview, mission),
     });
     if (sent?.state === 'unclear') {

@@ -34,7 +34,7 @@ export const videoComments = (hash: string): CommentModalDataSource => ({
   async submit(text) {
     const sent = await doOnce({
       thing: { kind: 'film comment', hash, content: text, author: BlocObj.user.userId },
-      name: '发表评论',
+      name: '提交评论',
       send: (mission) => SocialAPI.addComment(hash, text, mission),
     });
     return sent?.state === 'refused' ? { ...sent, reason: `评论发布失败，${sent.reason}` } : sent;

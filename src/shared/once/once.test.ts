@@ -30,7 +30,7 @@ const path = '/user/withdrawal2';
 const withdraw = (sum = 35_000) =>
   doOnce({
     thing: { kind: 'withdrawal', sum, payType: 'bank' },
-    name: `提现申请 ${sum}`,
+    name: `${sum} 提现申请`,
     send: (mission) => UserAPI.withdrawal(sum, 'bank', mission),
   });
 const sent = async () => (await client.door.requests(path)).length;
@@ -48,7 +48,7 @@ test('a slow service is not paid twice, and its answer is told later', async () 
   const slow = await withdraw();
   expect(slow).toMatchObject({ state: 'unclear', reason: expect.stringContaining('正在确认，请勿重复提交') });
   expect((await withdraw())!.state).toBe('unclear');
-  await vi.waitFor(() => expect(told).toHaveBeenCalledWith('提现申请 35000已成功', { title: '处理结果' }), 5000);
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith('35000 提现申请成功', { title: '处理结果' }), 5000);
   expect(await sent()).toBe(1);
 });
 
@@ -72,5 +72,5 @@ test('a later page, and a later host, tell what has become of it', async () => {
   await client.restartHost();
   await takeUpMissions();
   await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), 8000);
-  expect([told.mock.calls[0]![0], await rows(), await sent()]).toEqual(['提现申请 35000已成功', before + 1, 1]);
+  expect([told.mock.calls[0]![0], await rows(), await sent()]).toEqual(['35000 提现申请成功', before + 1, 1]);
 });

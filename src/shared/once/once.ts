@@ -18,7 +18,7 @@ import { canBeFound, hasArrived, isSafeToRepeat, isSaid, markOf, newestRow, type
 
 export interface Wish<Data extends object> {
   thing: Thing;
-  /** What is told of later, such as "提现申请 ¥350.00". */
+  /** What is told of later, with 成功 or 失败 behind it, such as "¥350.00 提现申请". */
   name: string;
   send: (mission: MissionName) => Promise<ApiAnswer<Data>>;
   /** Codes other than 1 that mean success here. */
@@ -180,8 +180,8 @@ const excerpt = 60;
 async function tell({ name, thing }: Note, ended: Ended): Promise<void> {
   void UserSessionService.refreshUserInfoAndPermission().catch(() => {});
   const isDone = ended.state === 'done';
-  if (isDone && isSaid(thing)) return ToastService.success(`${name}已成功`);
-  const text = isDone ? `${name}已成功` : `${name}${ended.state === 'refused' ? '没有成功' : ''}：${ended.reason}`;
+  if (isDone && isSaid(thing)) return ToastService.success(`${name}成功`);
+  const text = isDone ? `${name}成功` : `${name}${ended.state === 'refused' ? '失败' : ''}：${ended.reason}`;
   await navigator.untilSmall();
   const words = 'content' in thing ? thing.content : '';
   if (isDone || words === '') return KxDialog.alert(text, { title: '处理结果' });

@@ -3,6 +3,7 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { Order } from '@/domain/models/order';
+import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Spinner } from '@/kit/widgets/spinner';
 import styles from './order_status_dialog.module.css';
@@ -20,11 +21,18 @@ export function showPayDialog(order: Order, onPaid: () => void): void {
 function PayDialog({ entry, order, onPaid }: { entry: Entry; order: Order; onPaid: () => void }) {
   const watch = useOwned(
     () =>
-      new OrderWatch(order.order_number, async () => {
-        await UserSessionService.refreshUserInfoAndPermission();
-        entry.close();
-        onPaid();
-      }),
+      new OrderWatch(
+        order.order_number,
+        async () => {
+          await UserSessionService.refreshUserInfoAndPermission();
+          entry.close();
+          onPaid();
+        },
+        (reason) => {
+          entry.close();
+          ToastService.show(reason);
+        },
+      ),
   );
   const { trouble, hasLapsed } = useStore(watch);
   return (

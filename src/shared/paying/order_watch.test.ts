@@ -17,7 +17,7 @@ test('an order that nobody has paid lapses; money that comes late still counts',
   const answer = { code: 1, data: { order: { pay_time: 0 } } };
   const ask = vi.spyOn(OrderAPI, 'getStatus').mockImplementation(async () => answer as never);
   const onPaid = vi.fn();
-  const watch = new OrderWatch('1', onPaid);
+  const watch = new OrderWatch('1', onPaid, () => {});
   await vi.advanceTimersByTimeAsync(20_000);
   expect([ask.mock.calls.length, watch.state.hasLapsed]).toEqual([10, false]);
   await vi.advanceTimersByTimeAsync(30 * 60_000);

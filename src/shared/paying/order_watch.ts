@@ -9,6 +9,8 @@ const every = 2000;
 /** An order can be paid for so long; money that was on its way may still arrive. */
 const open = 30 * 60_000;
 const everyWhenLapsed = 60_000;
+/** From here on codes speak of the service's own trouble, not of the order. */
+const serverTrouble = 900;
 
 /** How an order stands: paid, still open, or why that can't be said. It is final when the service has given it up. */
 export async function askForPayment(
@@ -16,7 +18,7 @@ export async function askForPayment(
 ): Promise<'paid' | 'open' | { trouble: string; isFinal: boolean }> {
   const { code, data, error } = await OrderAPI.getStatus(orderNumber);
   if (code === noAnswer) return { trouble: '网络中断，恢复后会继续确认', isFinal: false };
-  if (code !== 1) return { trouble: error || '暂时无法确认订单', isFinal: Boolean(error) };
+  if (code !== 1) return { trouble: error || '暂时无法确认订单', isFinal: Boolean(error) && code < serverTrouble };
   return isObject(data?.order) && Number(data.order.pay_time) > 0 ? 'paid' : 'open';
 }
 
@@ -29,6 +31,7 @@ export class OrderWatch extends Store<{ trouble: string; hasLapsed: boolean }> {
   constructor(
     private readonly orderNumber: string,
     private readonly onPaid: () => void,
+    private readonly onGivenUp: (reason: string) => void,
   ) {
     super({ trouble: '', hasLapsed: false });
     this.stop = phone.lifecycle.subscribe(() => {
@@ -54,6 +57,7 @@ export class OrderWatch extends Store<{ trouble: string; hasLapsed: boolean }> {
       const answer = await askForPayment(this.orderNumber);
       if (this.disposed) return;
       if (answer === 'paid') return this.onPaid();
+      if (answer !== 'open' && answer.isFinal) return this.onGivenUp(answer.trouble);
       this.set({ trouble: answer === 'open' ? '' : answer.trouble, hasLapsed: phone.now() - this.begun > open });
     }
   }

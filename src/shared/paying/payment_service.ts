@@ -1,3 +1,4 @@
+import { signedOutCodes } from '@/core/network/request_protocol';
 import { navigator } from '@/core/router/navigator';
 import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -100,8 +101,8 @@ async function createOrder(
     }
     failure = `订单创建失败：${error || '未知原因'}`;
     appLog(`${channel.name} ${failure}`);
-    // Without a network the other channels would only let people wait.
-    if (code === noAnswer) return { failure };
+    // Without a network the other channels would only let people wait, and whoever was signed out hears of that.
+    if (code === noAnswer || signedOutCodes.has(code)) return { failure };
   }
   return { failure, isRefused: true };
 }
@@ -132,8 +133,10 @@ async function afterPaymentPage(order: Order, money: number): Promise<void> {
     await UserSessionService.refreshUserInfoAndPermission();
     return answer;
   });
+  // Whoever left without paying has changed their mind.
+  if (answer === 'open') return;
   if (answer === 'paid') showPaid(money);
-  else if (answer !== 'open' && answer.isFinal) ToastService.show(answer.trouble);
+  else if (answer.isFinal) ToastService.show(answer.trouble);
   else showPayDialog(order, () => showPaid(money));
 }
 

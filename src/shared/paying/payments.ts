@@ -15,7 +15,7 @@ import { payOnce } from './pay_once';
 export const withdraw = (sum: number, payType: 'bank' | 'nxpay') =>
   payOnce({
     thing: { kind: 'withdrawal', sum, payType },
-    name: `提现申请 ¥${yuan(sum)}`,
+    name: `¥${yuan(sum)} 提现申请`,
     loading: '正在提交...',
     send: (mission) => UserAPI.withdrawal(sum, payType, mission),
   });
@@ -23,7 +23,7 @@ export const withdraw = (sum: number, payType: 'bank' | 'nxpay') =>
 export const moveIntoGame = (sum: number, platform: string, loading = '正在提交...') =>
   payOnce({
     thing: { kind: 'into game', sum },
-    name: `转入游戏 ¥${yuan(sum)}`,
+    name: `¥${yuan(sum)} 转入游戏`,
     loading,
     send: (mission) => GameAPI.balanceTransferToGame(sum, platform, mission),
   });
@@ -31,7 +31,7 @@ export const moveIntoGame = (sum: number, platform: string, loading = '正在提
 export const moveOutOfGame = (sum: number, platform: string) =>
   payOnce({
     thing: { kind: 'out of game', sum },
-    name: `从游戏转出 ¥${yuan(sum)}`,
+    name: `¥${yuan(sum)} 转出游戏`,
     loading: '正在提交...',
     send: (mission) => GameAPI.gameTransferToBalance(sum, platform, mission),
   });
@@ -66,7 +66,7 @@ export const openMonthCard = (plan: { id: number; price: number }, onPaidLater?:
 export const reward = (postId: number, sum: number) =>
   payOnce({
     thing: { kind: 'spending', sum },
-    name: `打赏 ¥${yuan(sum)}`,
+    name: `¥${yuan(sum)} 打赏`,
     loading: '打赏中...',
     accepted: [0],
     refusal: '打赏失败，请稍后重试',
@@ -76,7 +76,7 @@ export const reward = (postId: number, sum: number) =>
 export const redeem = (code: string) =>
   payOnce({
     thing: { kind: 'gift code', code },
-    name: `兑换码 ${code} `,
+    name: `${code} 兑换`,
     loading: '正在兑换...',
     accepted: [0, 200],
     send: (mission) => OtherAPI.giftUse(code, mission),
@@ -86,7 +86,7 @@ export const redeem = (code: string) =>
 export const payFromNxWallet = (plan: number, sum: number, channel: number) =>
   payOnce({
     thing: { kind: 'order', plan, sum },
-    name: `NX钱包支付 ¥${price(sum)}`,
+    name: `¥${price(sum)} NX钱包支付`,
     loading: '交易发起中...',
     send: (mission) => OrderAPI.create(plan, channel, sum, mission),
   });

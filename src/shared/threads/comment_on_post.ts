@@ -11,6 +11,6 @@ export const sayingOf = (post: Thread): Saying => (Thread.isNovel(post) ? 'revie
 export const commentOnPost = (hash: string, content: string, kind: Saying): Promise<Outcome | undefined> =>
   doOnce({
     thing: kind === 'review' ? { kind, hash, content } : { kind, hash, content, author: BlocObj.user.userId },
-    name: kind === 'review' ? '发表书评' : '发表评论',
+    name: kind === 'review' ? '提交书评' : '提交评论',
     send: (mission) => CommunityAPI.addComment(hash, content, mission),
   });

@@ -74,7 +74,7 @@ export class ThreadPublisher {
       const thread = Thread.of({ category, content, title, tag_ids: tagIds, media });
       const sent = await doOnce({
         thing: { kind: 'post', title, content },
-        name: '发布动态',
+        name: '提交动态',
         send: (mission) => CommunityAPI.add(thread, mission),
       });
       if (sent?.state === 'done') return;

@@ -154,7 +154,7 @@ export class TicketChatController extends Store<TicketChatState> {
   ): Promise<string | undefined> {
     const sent = await doOnce({
       thing: { kind: 'ticket message', ticket: this.id, content },
-      name: '发送给客服的消息',
+      name: '发送客服消息',
       refusal,
       send: (mission) => TicketRepository.sendMessage(content, this.id, type, mission),
     });

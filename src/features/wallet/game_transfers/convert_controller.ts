@@ -1,5 +1,4 @@
 import type { Entry } from '@/core/router/navigator';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import type { GamePlatform } from '@/domain/models/game';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -39,7 +38,6 @@ export class ConvertController extends Store<{ text: string }> {
       void this.wallets.refresh();
       return ToastService.error(`${word}失败，${transfer.reason}`);
     }
-    await UserSessionService.refreshUserInfo();
     const sum = `¥${yuan(amount)}`;
     const args = {
       title: `${word}成功`,

@@ -4,6 +4,7 @@ import { type RouteProps, useEntry } from '@/core/router/page';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Order, OrderExtInfo } from '@/domain/models/order';
+import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
@@ -36,10 +37,16 @@ function Transfer({ entry, order, transfer }: { entry: Entry; order: Order; tran
   const branch = transfer.province + transfer.city + transfer.country + transfer.node;
   const left = time - Math.trunc(usePassed() / 1000) * 1000;
   useEffect(() => {
-    const watch = new OrderWatch(order.order_number, async () => {
+    const onPaid = async () => {
       await UserSessionService.refreshUserInfoAndPermission();
       if (entry.isOpen) showPaid(entry, bill_price);
-    });
+    };
+    // Nobody shall transfer money for an order that is no more.
+    const onGivenUp = (reason: string) => {
+      ToastService.error(reason);
+      entry.close();
+    };
+    const watch = new OrderWatch(order.order_number, onPaid, onGivenUp);
     return () => watch.dispose();
   }, [order, bill_price, entry]);
 

@@ -45,8 +45,8 @@ export function AuditPage() {
       }
     >
       {isEmpty && loading === 'first' && <LoadingView />}
-      {isEmpty && failure !== undefined && <ErrorView text={failure} retry={() => void list.refresh()} />}
-      {(!isEmpty || (loading !== 'first' && failure === undefined)) && (
+      {failure !== undefined && <ErrorView text={failure} retry={() => void list.refresh()} />}
+      {failure === undefined && (!isEmpty || loading !== 'first') && (
         <RefreshList onRefresh={() => list.refresh()}>
           <div className={styles.cards}>
             <Balances />

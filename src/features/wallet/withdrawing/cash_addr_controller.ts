@@ -23,7 +23,8 @@ export class CashAddrController extends Store<BankAccount> {
   }
 
   edit({ card = this.state.card, holder = this.state.holder }: Partial<BankAccount>): void {
-    this.set({ card: withoutMark(card), holder: withoutMark(holder) });
+    // The number stands in groups on the card, and is copied so.
+    this.set({ card: withoutMark(card).replace(/[\s-]/g, ''), holder: withoutMark(holder) });
   }
 
   async chooseBank(): Promise<void> {

@@ -1,5 +1,4 @@
 import { type Entry, navigator } from '@/core/router/navigator';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
@@ -77,7 +76,6 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
     const withdrawal = await withdraw(amount, payType);
     if (!withdrawal) return;
     if (withdrawal.state === 'refused') return ToastService.error(`提现失败，${withdrawal.reason}`);
-    await UserSessionService.refreshUserInfo();
     const args = {
       title: '提现发起成功',
       content: promise,

@@ -26,7 +26,7 @@ const dramaComments = (dramaId: number): CommentModalDataSource => ({
   submit: (text) =>
     doOnce({
       thing: { kind: 'drama comment', drama: dramaId, content: text, author: BlocObj.user.userId },
-      name: '发表评论',
+      name: '提交评论',
       send: (mission) => AiDramaApiRepository.addComment(dramaId, text, mission),
     }),
 });
