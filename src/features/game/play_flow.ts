@@ -168,7 +168,7 @@ export class GamePlayFlow {
   }
 
   private async transfer(code: string, amount: number): Promise<boolean> {
-    const payment = await moveIntoGame(amount, code, '正在转入...');
+    const payment = await moveIntoGame(amount, code, { loading: '正在转入...' });
     if (payment?.state === 'done') {
       this.hasBrought = true;
       ToastService.show('转入成功，正在进入游戏');

@@ -12,28 +12,36 @@ import type { PricePlan } from '@/domain/models/order';
 import { price, yuan } from '../money/money';
 import { payOnce } from './pay_once';
 
-export const withdraw = (sum: number, payType: 'bank' | 'nxpay') =>
+export const withdraw = (sum: number, payType: 'bank' | 'nxpay', onPaidLater?: () => void) =>
   payOnce({
     thing: { kind: 'withdrawal', sum, payType },
     name: `¥${yuan(sum)} 提现申请`,
     loading: '正在提交...',
     send: (mission) => UserAPI.withdrawal(sum, payType, mission),
+    onPaidLater,
   });
 
-export const moveIntoGame = (sum: number, platform: string, loading = '正在提交...') =>
+interface Waiting {
+  loading?: string;
+  onPaidLater?: () => void;
+}
+
+export const moveIntoGame = (sum: number, platform: string, { loading = '正在提交...', onPaidLater }: Waiting = {}) =>
   payOnce({
     thing: { kind: 'into game', sum },
     name: `¥${yuan(sum)} 转入游戏`,
     loading,
     send: (mission) => GameAPI.balanceTransferToGame(sum, platform, mission),
+    onPaidLater,
   });
 
-export const moveOutOfGame = (sum: number, platform: string) =>
+export const moveOutOfGame = (sum: number, platform: string, { onPaidLater }: Waiting = {}) =>
   payOnce({
     thing: { kind: 'out of game', sum },
     name: `¥${yuan(sum)} 转出游戏`,
     loading: '正在提交...',
     send: (mission) => GameAPI.gameTransferToBalance(sum, platform, mission),
+    onPaidLater,
   });
 
 export const moveAllOutOfGames = (onPaidLater?: () => void) =>

@@ -32,7 +32,14 @@ export class ConvertController extends Store<{ text: string }> {
     const { platform_code } = this.wallets.state.selected;
     if (platform_code === '') return ToastService.error('请选择游戏平台');
     const word = rollin ? '转入' : '转出';
-    const transfer = await (rollin ? moveIntoGame(amount, platform_code) : moveOutOfGame(amount, platform_code));
+    const move = rollin ? moveIntoGame : moveOutOfGame;
+    const transfer = await move(amount, platform_code, {
+      onPaidLater: () => {
+        // Nobody sends the same once more by mistake.
+        this.set({ text: '' });
+        void this.wallets.refresh();
+      },
+    });
     if (!transfer) return;
     if (transfer.state === 'refused') {
       void this.wallets.refresh();

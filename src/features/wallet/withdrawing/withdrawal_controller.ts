@@ -73,7 +73,7 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
 
   private async send(amount: number): Promise<void> {
     const { payType, promise, history } = this.rules;
-    const withdrawal = await withdraw(amount, payType);
+    const withdrawal = await withdraw(amount, payType, () => this.set({ typed: '' }));
     if (!withdrawal) return;
     if (withdrawal.state === 'refused') return ToastService.error(`提现失败，${withdrawal.reason}`);
     const args = {
