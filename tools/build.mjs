@@ -1,4 +1,5 @@
-import { existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join, relative, sep } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { locked } from './lock.mjs';
@@ -6,33 +7,31 @@ import { root } from './setup.mjs';
 
 const isTest = (name) => /\.(test|spec)\.tsx?$/.test(name);
 
-/** The newest change below some files and folders. */
-function newest(paths, leftOut) {
-  let time = 0;
+/** Names the state of some files and folders. Which of them is newer says nothing: an archive brings its own times. */
+function stateOf(paths, leftOut) {
+  const state = createHash('sha256');
   const look = (path) => {
     const found = statSync(path, { throwIfNoEntry: false });
     if (!found || leftOut.includes(path) || isTest(path)) return;
-    time = Math.max(time, found.mtimeMs);
-    if (found.isDirectory()) for (const name of readdirSync(path)) look(join(path, name));
+    if (found.isDirectory()) for (const name of readdirSync(path).sort()) look(join(path, name));
+    else state.update(`${relative(root, path)} ${found.size} ${found.mtimeMs}\n`);
   };
   for (const path of paths) look(path);
-  return time;
+  return state.digest('hex');
 }
 
-/** Builds one part of the client unless it is newer than its sources; one process at a time. */
+/** Builds one part of the client unless its sources are those that it was built from; one process at a time. */
 async function part(name, { sources, leftOut = [] }, make) {
   const places = (paths) => paths.map((path) => join(root, path));
   const stamp = join(root, 'dist', `.${name}`);
-  const isFresh = () =>
-    existsSync(stamp) &&
-    statSync(stamp).mtimeMs >= newest(places([...sources, 'package.json', 'tools/build.mjs']), places(leftOut));
+  const now = () => stateOf(places([...sources, 'package.json', 'tools/build.mjs']), places(leftOut));
+  const isFresh = () => existsSync(stamp) && readFileSync(stamp, 'utf8') === now();
   if (isFresh()) return;
   await locked(`build-${name}`, async () => {
     if (isFresh()) return;
-    const started = new Date();
+    const builtFrom = now();
     await make(join(root, 'dist', name));
-    writeFileSync(stamp, '');
-    utimesSync(stamp, started, started);
+    writeFileSync(stamp, builtFrom);
   });
 }
 

@@ -1,5 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
-import { existsSync, statSync, utimesSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { locked } from './lock.mjs';
@@ -12,20 +13,40 @@ if (major < 20 || (major === 20 && minor < 19)) {
   process.exit(2);
 }
 
-/** Runs a command to its end; what it said is shown only when it fails. */
-function quietly(command, args, env = {}) {
+const endings = ['SIGINT', 'SIGTERM', 'SIGHUP'];
+const isWindows = process.platform === 'win32';
+
+/**
+ * Runs a command to its end; what it said is shown only when it fails. One that may be broken off ends with this
+ * program, and everything that it has started too.
+ */
+function quietly(command, args, { env = {}, mayBreakOff = false } = {}) {
   return new Promise((resolve) => {
     const child = spawn(command, args, {
       cwd: root,
       env: { ...process.env, ...env },
       stdio: ['ignore', 'pipe', 'pipe'],
-      shell: process.platform === 'win32',
+      shell: isWindows,
+      detached: mayBreakOff && !isWindows,
     });
+    const breakOff = () => {
+      try {
+        if (isWindows) child.kill();
+        else process.kill(-child.pid, 'SIGKILL');
+      } catch {}
+    };
+    const leave = () => process.exit(130);
+    if (mayBreakOff) {
+      process.once('exit', breakOff);
+      for (const signal of endings) process.once(signal, leave);
+    }
     const said = [];
     child.stdout.on('data', (chunk) => said.push(chunk));
     child.stderr.on('data', (chunk) => said.push(chunk));
     child.on('error', () => resolve(false));
     child.on('close', (code) => {
+      process.off('exit', breakOff);
+      for (const signal of endings) process.off(signal, leave);
       if (code !== 0) process.stderr.write(Buffer.concat(said));
       resolve(code === 0);
     });
@@ -41,36 +62,69 @@ async function installFromDebian(...packages) {
   console.error(`正在安装 ${packages.join(' ')}…`);
   const apt = (...args) => {
     const [command, ...rest] = [...(isRoot ? [] : ['sudo', '-n']), 'apt-get', '-y', '-q', ...args];
-    return quietly(command, rest, { DEBIAN_FRONTEND: 'noninteractive' });
+    return quietly(command, rest, { env: { DEBIAN_FRONTEND: 'noninteractive' } });
   };
   return (await apt('update')) && apt('install', '--no-install-recommends', ...packages);
 }
 
-/** Installs the packages when there are none, or when the lock file has changed since. */
+const packagesOf = (place) => {
+  try {
+    return JSON.parse(readFileSync(join(root, place), 'utf8')).packages;
+  } catch {
+    return undefined;
+  }
+};
+
+/** The one package with code of the machine's own is built for one version of Node. */
+function databaseLoads() {
+  try {
+    const Database = createRequire(import.meta.url)('better-sqlite3');
+    new Database(':memory:').close();
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * What npm has to do so that the packages are those that this version, this machine and this Node need; nothing when
+ * they are. When they were installed says nothing: files that are unpacked bring their own times.
+ */
+function missingStep() {
+  const there = packagesOf('node_modules/.package-lock.json');
+  const fits = ({ os = [process.platform], cpu = [process.arch] }) =>
+    os.includes(process.platform) && cpu.includes(process.arch);
+  if (!there || !Object.values(there).every(fits)) return ['ci'];
+  const { '': _, ...wanted } = packagesOf('package-lock.json');
+  const isThere = ([name, { version, optional }]) => (there[name] ? there[name].version === version : optional);
+  if (!Object.entries(wanted).every(isThere)) return ['install', '--no-save'];
+  return databaseLoads() ? undefined : ['rebuild', 'better-sqlite3'];
+}
+
+/** Installs the packages when there are none, or when others are needed than those that are there. */
 export async function installPackages() {
-  const stamp = join(root, 'node_modules', '.package-lock.json');
-  const changed = (place) => statSync(place, { throwIfNoEntry: false })?.mtimeMs ?? 0;
-  const wanted = () => changed(stamp) < changed(join(root, 'package-lock.json'));
-  if (!wanted()) return;
+  if (!missingStep()) return;
   await locked('packages', async () => {
-    if (!wanted()) return;
-    console.error('正在安装依赖，第一次需要一两分钟…');
-    const args = [changed(stamp) === 0 ? 'ci' : 'install', '--no-save', '--no-fund', '--no-audit'];
-    // The database is compiled where no finished build of it can be had: with the headers beside Node, if they are
-    // there, and with Debian's compiler, if there is none.
-    const node = dirname(dirname(process.execPath));
-    const env = existsSync(join(node, 'include/node/node.h')) ? { npm_config_nodedir: node } : {};
-    const install = () => quietly('npm', args, env);
-    const compiler = () => ['python3', 'make', 'g++'].filter((tool) => !succeeds(tool, '--version'));
-    const withCompiler = async () =>
-      compiler().length > 0 && (await installFromDebian(...compiler())) && (await install());
-    if (!(await install()) && !(await withCompiler())) {
-      console.error('依赖安装失败，请检查网络后重试。');
-      process.exit(1);
+    let done;
+    for (let step = missingStep(); step; step = missingStep()) {
+      console.error('正在安装依赖，第一次需要一两分钟…');
+      if (step[0] === done || !(await runNpm(step))) {
+        console.error('依赖安装失败，请检查网络后重试。');
+        process.exit(1);
+      }
+      done = step[0];
     }
-    const now = new Date();
-    utimesSync(stamp, now, now);
   });
+}
+
+async function runNpm(step) {
+  // The database is compiled where no finished build of it can be had: with the headers beside Node, if they are
+  // there, and with Debian's compiler, if there is none.
+  const node = dirname(dirname(process.execPath));
+  const env = existsSync(join(node, 'include/node/node.h')) ? { npm_config_nodedir: node } : {};
+  const run = () => quietly('npm', [...step, '--no-fund', '--no-audit'], { env, mayBreakOff: true });
+  const compiler = () => ['python3', 'make', 'g++'].filter((tool) => !succeeds(tool, '--version'));
+  return (await run()) || (compiler().length > 0 && (await installFromDebian(...compiler())) && run());
 }
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome.exe', 'msedge.exe'];
@@ -79,7 +133,10 @@ const places = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   ...[process.env.PROGRAMFILES, process.env['PROGRAMFILES(X86)'], process.env.LOCALAPPDATA]
     .filter(Boolean)
-    .map((folder) => join(folder, 'Google/Chrome/Application/chrome.exe')),
+    .flatMap((folder) => [
+      join(folder, 'Google/Chrome/Application/chrome.exe'),
+      join(folder, 'Microsoft/Edge/Application/msedge.exe'),
+    ]),
 ];
 
 /** The browser that scenarios run in: the one that `CHROMIUM` names, or the first that this machine has. */

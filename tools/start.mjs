@@ -33,11 +33,13 @@ function readOptions() {
   }
 }
 
-/** The address of another service, when the settings name one. */
-function readService(file) {
-  if (!file) return undefined;
+/** What the settings say; the address of another service, when they name one, without its last slash. */
+function readSettings(file) {
+  if (!file) return {};
   try {
-    return JSON.parse(readFileSync(file, 'utf8'))?.service;
+    // Some editors begin a file with a mark that nobody sees.
+    const { service, ...settings } = JSON.parse(readFileSync(file, 'utf8').replace(/^\uFEFF/, '')) ?? {};
+    return { ...settings, service: typeof service === 'string' ? service.replace(/\/$/, '') : service };
   } catch (error) {
     return fail(`设置文件无法使用：${file}：${error.message}`);
   }
@@ -50,7 +52,7 @@ function takeDirectory(named) {
       mkdirSync(directory, { recursive: true });
       return hold(join(directory, 'running'));
     } catch (error) {
-      return fail(`目录无法使用：${directory}：${error.message}`);
+      return fail(`目录无法使用：${directory}：${error.message}\n可用 --data DIR 指定另一个目录。`);
     }
   };
   if (named) return own(resolve(named)) ? resolve(named) : fail(`${named} 正被另一个云帆使用`);
@@ -69,8 +71,10 @@ function stop(code = 0) {
   stopping = true;
   const leave = () => children.size === 0 && process.exit(code);
   for (const child of children) {
-    child.kill('SIGTERM');
     child.on('close', leave);
+    // On Windows a signal would end it before it has kept the last second; both end when they are let go of.
+    if (process.platform === 'win32' && child.connected) child.disconnect();
+    else child.kill('SIGTERM');
   }
   setTimeout(() => {
     for (const child of children) child.kill('SIGKILL');
@@ -146,10 +150,25 @@ function openBrowser(address) {
   child.unref();
 }
 
+/** Why a service that the settings name can't be used; whoever wrote them reads it here. */
+async function complaintAbout(service, name = 'api.lumacast.test') {
+  try {
+    const reply = await fetch(`${service}/dns-query?type=16&name=${name}`, { signal: AbortSignal.timeout(8000) });
+    const { Answer } = await reply.json().catch(() => ({}));
+    return Array.isArray(Answer) && Answer.length > 0 ? undefined : '那里的程序不是云帆的服务';
+  } catch (error) {
+    const { code = '', message = '' } = error.cause ?? error;
+    if (/CERT|SIGNED|ALTNAME/.test(code)) return `证书不受信任（${code}），可用环境变量 NODE_EXTRA_CA_CERTS 指明签发者`;
+    if (code === 'ECONNREFUSED') return '那里没有程序在监听';
+    return error.name === 'TimeoutError' ? '8 秒内没有回答' : code || message;
+  }
+}
+
 const options = readOptions();
 // Where nobody would see it, the person's own browser opens what leads outside.
 const opensBrowser = options.open && hasScreen;
-const elsewhere = readService(options.settings);
+const given = readSettings(options.settings);
+const elsewhere = given.service;
 const data = takeDirectory(options.data);
 process.on('SIGINT', () => stop());
 process.on('SIGTERM', () => stop());
@@ -185,3 +204,8 @@ const [address] = await Promise.all([
 console.log(`云帆 ${address}`);
 console.log(`服务 ${service}`);
 if (opensBrowser) openBrowser(address);
+// Settings with a way of their own to find servers know better.
+if (elsewhere && !given.discovery) {
+  const complaint = await complaintAbout(elsewhere);
+  if (complaint) console.error(`服务 ${elsewhere} 无法使用：${complaint}`);
+}

@@ -112,33 +112,60 @@ export class Changes {
     return JSON.stringify({ changes, made: written } satisfies Written);
   }
 
-  /** Fails, with nothing changed, when something is gone that the text refers to. */
-  read(text: string): void {
+  /**
+   * Does the same again. The seeds may be others by now: what hangs on something that is no longer there is left out,
+   * and everything else is kept. Answers how many changes that cost.
+   */
+  read(text: string): number {
     const { changes, made } = JSON.parse(text) as Written;
+    const broken = this.findBroken(made);
+    const isThere = (word: Word): boolean => {
+      if (typeof word !== 'object' || word === null) return true;
+      return 'at' in word ? this.seeds.has(word.at) : !('no' in word && broken.has(word.no));
+    };
     const objects = made.map(({ kind }) => this.make(kind));
     const value = (word: Word): unknown => {
       if (typeof word !== 'object' || word === null) return word;
       if ('none' in word) return undefined;
       if ('bytes' in word) return Buffer.from(word.bytes, 'base64');
-      if ('no' in word) return objects[word.no];
-      return this.seed(word.at).object;
+      return 'no' in word ? objects[word.no] : this.seeds.get(word.at)!.object;
     };
-    const pairs = (set: [Word, Word][]) => set.map(([key, each]) => [value(key), value(each)] as const);
+    let lost = 0;
+    const pairs = (set: [Word, Word][]) => {
+      const kept = set.filter((pair) => pair.every(isThere));
+      lost += set.length - kept.length;
+      return kept.map(([key, each]) => [value(key), value(each)] as const);
+    };
 
     made.forEach(({ set }, at) => {
-      for (const pair of pairs(set)) put(objects[at]!, pair);
+      if (!broken.has(at)) for (const pair of pairs(set)) put(objects[at]!, pair);
     });
-    const edits = changes.map(({ place, cut, drop = [], set }) => {
-      const { object } = this.seed(place);
-      return { object, cut, dropped: drop.map(value), set: pairs(set) };
-    });
-    for (const { object, cut, dropped, set } of edits) {
-      if (Array.isArray(object)) object.splice(...cut!, ...set.map(([, each]) => each));
+    for (const { place, cut, drop = [], set } of changes) {
+      const object = this.seeds.get(place)?.object;
+      if (!object) lost += 1;
+      else if (Array.isArray(object)) object.splice(...cut!, ...pairs(set).map(([, each]) => each));
       else {
-        for (const key of dropped) (object as Map<unknown, unknown>).delete(key);
-        for (const pair of set) put(object, pair);
+        for (const key of drop.filter(isThere)) (object as Map<unknown, unknown>).delete(value(key));
+        for (const pair of pairs(set)) put(object, pair);
       }
     }
+    return lost;
+  }
+
+  /** Records without one of their parts; lists and the like only lose an entry. */
+  private findBroken(made: Made[]): ReadonlySet<number> {
+    const broken = new Set<number>();
+    const isGone = (word: Word) =>
+      typeof word === 'object' &&
+      word !== null &&
+      (('at' in word && !this.seeds.has(word.at)) || ('no' in word && broken.has(word.no)));
+    for (let before = -1; before !== broken.size; ) {
+      before = broken.size;
+      made.forEach(({ kind, set }, at) => {
+        if (!['list', 'map', 'set'].includes(kind) && set.some((pair) => pair.some(isGone))) broken.add(at);
+      });
+    }
+    return broken;
   }
 
   private changeOfList(list: unknown[], entries: Entries) {
@@ -160,12 +187,6 @@ export class Changes {
     const canDrop = object instanceof Map || object instanceof Set;
     const drop = canDrop ? [...before.keys()].filter((key) => !object.has(key)) : [];
     return set.length > 0 || drop.length > 0 ? { cut: undefined, drop, set } : undefined;
-  }
-
-  private seed(place: string) {
-    const seed = this.seeds.get(place);
-    if (!seed) throw new Error(`${place} is no longer there`);
-    return seed;
   }
 
   private kindOf(object: object): string | undefined {

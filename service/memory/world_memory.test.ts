@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -165,6 +165,41 @@ it('names a class that nobody can make again, and keeps the rest', () => {
   expect(again).toEqual({ likes: new Set([1, 2]), guests: [{ name: '小满' }] });
 });
 
+it('leaves out what hangs on something that is no longer seeded, and keeps the rest', () => {
+  const seed = (...films: string[]) => ({
+    films: new Map(films.map((name) => [name, { name, plays: 0 }])),
+    likes: new Set<unknown>(),
+    comments: [] as unknown[],
+  });
+  const world = seed('lake', 'sea');
+  const changes = new Changes(world, {}, []);
+  const [lake, sea] = [world.films.get('lake')!, world.films.get('sea')!];
+  lake.plays = sea.plays = 1;
+  for (const film of [lake, sea]) {
+    world.likes.add(film);
+    world.comments.push({ of: film, replies: [{ to: film }] });
+  }
+  const again = seed('lake');
+  expect(new Changes(again, {}, []).read(changes.write())).toBe(4);
+  const kept = again.films.get('lake')!;
+  expect(again).toEqual({
+    films: new Map([['lake', { name: 'lake', plays: 1 }]]),
+    likes: new Set([kept]),
+    comments: [{ of: kept, replies: [{ to: kept }] }],
+  });
+});
+
+it('tries again what an older service set aside, while nothing was done since', async () => {
+  await start();
+  const phone = device(service.address);
+  const { id } = (await phone.call('/user/user_info')).data.user;
+  await service.close();
+  renameSync(place, `${place}.old-1`);
+  writeFileSync(place, readFileSync(`${place}.old-1`, 'utf8').replace(/\n.*/s, '\n{"changes":[],"made":[]}'));
+  await start();
+  expect((await device(service.address, phone.identity).call('/user/user_info')).data.user.id).toBe(id);
+});
+
 it('finds the copy of a file that was cut short, and writes again what a full disk did not take', async () => {
   await start();
   const phone = device(service.address);
@@ -194,7 +229,7 @@ it('finds the copy of a file that was cut short, and writes again what a full di
 });
 
 it('sets aside what it cannot read, and keeps nothing after a reset', async () => {
-  writeFileSync(place, 'secret\n{"changes":[{"place":"/gone","set":[]}],"made":[]}');
+  writeFileSync(place, 'secret\n{"changes":7,"made":[]}');
   await start();
   expect(readdirSync(directory).some((name) => name.startsWith('world.json.old-'))).toBe(true);
   await fetch(`${service.address}/_control/reset`, { method: 'POST' });

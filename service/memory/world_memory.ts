@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs';
-import { dirname } from 'node:path';
+import { existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs';
+import { basename, dirname, join } from 'node:path';
 import { copyOf, readKept } from '../../src/platform/host/storage/kept_file';
 import { writeWhole } from '../../src/platform/host/storage/write_file';
 import { Ledger } from '../world/money/ledger';
@@ -13,6 +13,8 @@ import { Changes } from './changes';
 
 const makers = { Account, Ledger, Marks, Comments, DramaShelf };
 const pause = 1000;
+/** What is written while nobody has done anything. */
+const nothing = JSON.stringify({ changes: [], made: [] });
 
 /** Keeps what people did in a file, so that the next start finds it. */
 export class WorldMemory {
@@ -27,6 +29,7 @@ export class WorldMemory {
 
   constructor(private readonly place: string) {
     mkdirSync(dirname(place), { recursive: true });
+    this.bringBack();
     const [secret, found] = readKept(place, readWorld) ?? [randomUUID(), undefined];
     this.secret = secret;
     this.found = found;
@@ -42,7 +45,8 @@ export class WorldMemory {
     this.changes = new Changes(world, makers, [world.delivery, world.settings, world.tickets.news]);
     if (this.found === undefined) return;
     try {
-      this.changes.read(this.found);
+      const lost = this.changes.read(this.found);
+      if (lost > 0) console.error(`${lost} things that were kept belong to what this service no longer has`);
       world.resume();
     } catch (error) {
       console.error(`What was kept does not fit this service and is set aside: ${error}`);
@@ -71,7 +75,22 @@ export class WorldMemory {
   forget(): void {
     clearTimeout(this.timer);
     this.changes = undefined;
-    for (const file of [this.place, copyOf(this.place)]) rmSync(file, { force: true });
+    for (const file of [this.place, copyOf(this.place), ...this.setAside]) rmSync(file, { force: true });
+  }
+
+  /** What earlier starts could not read, the newest last. */
+  private get setAside(): string[] {
+    const folder = dirname(this.place);
+    const names = readdirSync(folder).filter((name) => name.startsWith(`${basename(this.place)}.old-`));
+    return names.sort().map((name) => join(folder, name));
+  }
+
+  /** It may have been an older service that could not read it: it is tried again while nothing was done since. */
+  private bringBack(): void {
+    const last = this.setAside.at(-1);
+    if (last === undefined) return;
+    const [, since = nothing] = readKept(this.place, readWorld) ?? [];
+    if (since === nothing) renameSync(last, this.place);
   }
 
   private async write(): Promise<void> {

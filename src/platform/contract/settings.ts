@@ -110,7 +110,9 @@ type Json = null | boolean | number | string | Json[] | { [key: string]: Json };
 
 /** The defaults with what a settings file says in their place. */
 export function composeSettings(file: unknown, localService: string): Settings {
-  const { service = localService, ...changes } = (file ?? {}) as { service?: unknown };
+  const { service: named = localService, ...changes } = (file ?? {}) as { service?: unknown };
+  // As a browser shows it.
+  const service = typeof named === 'string' ? named.replace(/\/$/, '') : named;
   if (typeof service !== 'string' || !/^https?:\/\/[\w.:[\]-]+$/.test(service))
     throw new Error('service must be an address such as https://example.com');
   const merge = (base: Json, over: Json | undefined, path: string): Json => {

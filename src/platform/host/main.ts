@@ -33,7 +33,9 @@ const fail = (message: string): never => {
 
 function readSettings(): Settings {
   try {
-    return composeSettings(values.settings ? JSON.parse(readFileSync(values.settings, 'utf8')) : {}, values.service);
+    // Some editors begin a file with a mark that nobody sees.
+    const text = values.settings ? readFileSync(values.settings, 'utf8').replace(/^\uFEFF/, '') : '{}';
+    return composeSettings(JSON.parse(text), values.service);
   } catch (error) {
     return fail(`设置文件无法使用：${values.settings}：${(error as Error).message}`);
   }
