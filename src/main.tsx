@@ -2,9 +2,9 @@ import '@/core/theme/base.css';
 import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { LogService } from '@/core/utils/log_service';
-import { keepForOneWindow, TakenAway } from '@/phone/one_window';
 import { PhoneFrame } from '@/phone/phone_frame';
 import { startPhone } from '@/phone/start_phone';
+import { TakenAway } from '@/phone/taken_away';
 import { AppBootstrap } from './app/app_bootstrap';
 import { AppErrorHandler } from './app/app_error_handler';
 import { installHost } from './platform/host';
@@ -17,19 +17,17 @@ AppErrorHandler.configure();
 const start = JSON.parse(document.getElementById('start')?.textContent ?? '{}');
 LogService.instance.tellsAll = import.meta.env.DEV || start.test === true;
 installSettings(start.settings);
-const link = new PageLink(`ws://${location.host}/_host/link`);
+let isTaken = false;
+const link = new PageLink(`ws://${location.host}/_host/link?opened=${launchedAt}`, () => {
+  isTaken = true;
+  root.render(<TakenAway />);
+});
 installHost(link.host);
 const phone = startPhone(start);
 
 const root = createRoot(document.getElementById('root')!, {
   onCaughtError: AppErrorHandler.reportView,
   onUncaughtError: AppErrorHandler.reportView,
-});
-let isTaken = false;
-keepForOneWindow(() => {
-  isTaken = true;
-  link.close();
-  root.render(<TakenAway />);
 });
 const show = (view: ReactNode) => {
   if (!isTaken) root.render(<PhoneFrame phone={phone}>{view}</PhoneFrame>);

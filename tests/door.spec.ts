@@ -74,9 +74,13 @@ test('a page that was reloaded while the host was away comes when it is reloaded
   await atHome(page);
 });
 
-test('the window opened last has the phone, and the one before can take it back', async ({ client, page, context }) => {
+test('the window opened last has the phone, in whatever browser, and the one before can take it back', async ({
+  browser,
+  client,
+  page,
+}) => {
   await client.openHome(page);
-  const second = await context.newPage();
+  const second = await (await browser.newContext()).newPage();
   await client.openHome(second);
   await expect(page.getByText('云帆已在另一个窗口打开')).toBeVisible();
   await page.getByRole('button', { name: '在这里继续' }).click();

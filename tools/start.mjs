@@ -124,7 +124,7 @@ async function startHost(args, port, ...more) {
   const started = await run('host/main.js', [...args, '--port', String(port), ...more], () =>
     startHost(args, started.port, '--again'),
   );
-  return started.address;
+  return started;
 }
 
 /** Known before the service listens, so that both programs can start at the same time. */
@@ -197,13 +197,13 @@ if (options.dev) hostArgs.push('--dev', root);
 const serviceArgs = ['--port', String(port), '--data', join(data, 'service')];
 if (options.test) serviceArgs.push('--quiet', '--code', '2468');
 
-const [address] = await Promise.all([
+const [{ address, firstAddress }] = await Promise.all([
   startHost(hostArgs, options.port),
   elsewhere ? undefined : startService(serviceArgs),
 ]);
 console.log(`云帆 ${address}`);
 console.log(`服务 ${service}`);
-if (opensBrowser) openBrowser(address);
+if (opensBrowser) openBrowser(firstAddress);
 // Settings with a way of their own to find servers know better.
 if (elsewhere && !given.discovery) {
   const complaint = await complaintAbout(elsewhere);

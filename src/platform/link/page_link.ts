@@ -1,7 +1,7 @@
 import { type BirpcReturn, createBirpc } from 'birpc';
 import { PlatformFailure } from '../contract/failure';
 import type { Host } from '../contract/host';
-import { deserialize, type HostEnd, type PageEnd, serialize } from './protocol';
+import { deserialize, type HostEnd, type PageEnd, serialize, takenAway } from './protocol';
 
 type Callback = (...args: unknown[]) => unknown;
 type Rpc = BirpcReturn<HostEnd, PageEnd>;
@@ -43,7 +43,11 @@ export class PageLink {
   private retry: ReturnType<typeof setTimeout> | undefined;
   private readonly heart = setInterval(() => this.beat(), beatEvery);
 
-  constructor(private readonly address: string) {
+  constructor(
+    private readonly address: string,
+    /** Another page has taken the phone: the link is closed for good. */
+    private readonly onTaken = () => {},
+  ) {
     this.connect();
   }
 
@@ -84,7 +88,11 @@ export class PageLink {
       this.rpc = rpc;
       for (const { resolve } of this.waiting) resolve(rpc);
     };
-    socket.onclose = () => this.lose('The host went away');
+    socket.onclose = ({ code }) => {
+      if (code !== takenAway) return this.lose('The host went away');
+      this.close();
+      this.onTaken();
+    };
   }
 
   /** Fails what runs and begins again, a little later each time. */

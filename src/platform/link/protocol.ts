@@ -19,6 +19,9 @@ export interface PageEnd {
   callback(id: number, name: string, args: unknown[]): Promise<void>;
 }
 
+/** The code with which the host ends the link of a page when another one has taken its phone. */
+export const takenAway = 4001;
+
 /** Bytes of one message; whatever is larger goes by an address. */
 export const largestMessage = 64 * 1024 * 1024;
 

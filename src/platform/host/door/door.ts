@@ -1,8 +1,8 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { WebSocketServer } from 'ws';
+import { type WebSocket, WebSocketServer } from 'ws';
 import { PlatformFailure } from '../../contract/failure';
-import { largestMessage } from '../../link/protocol';
+import { largestMessage, takenAway } from '../../link/protocol';
 import type { RunningHost } from '../create_host';
 import { saveWhole } from '../storage/write_file';
 import { Lock } from './lock';
@@ -23,6 +23,8 @@ export interface Door {
   port: number;
   /** Opens the client in a browser that has not been here before. */
   address: string;
+  /** Does the same once: it may stand where others on this computer can read it. */
+  firstAddress: string;
   close(): Promise<void>;
 }
 
@@ -109,16 +111,36 @@ export async function openDoor(host: RunningHost, options: DoorOptions): Promise
   sockets.on('headers', (headers) => headers.push(`set-cookie: ${lock.cookie}`));
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
+    const [path, query] = (request.url ?? '').split('?');
     if (!lock.admitsSocket(request)) socket.end('HTTP/1.1 403 Forbidden\r\nconnection: close\r\n\r\n');
-    else if (request.url === '/_host/link')
-      sockets.handleUpgrade(request, socket, head, (link) => serveLink(link, host.modules));
+    else if (path === '/_host/link')
+      sockets.handleUpgrade(request, socket, head, (link) => {
+        if (takesPhone(link, Number(new URLSearchParams(query).get('opened')))) serveLink(link, host.modules);
+      });
     else if (page.upgrade) page.upgrade(request, socket, head);
     else socket.end('HTTP/1.1 404 Not Found\r\nconnection: close\r\n\r\n');
   });
 
+  /**
+   * A phone has one client. The page that was opened last has it, in whatever browser, and the one before is told: two
+   * of them would write their records over each other's.
+   */
+  let owner: { link: WebSocket; opened: number } | undefined;
+  function takesPhone(link: WebSocket, opened: number): boolean {
+    if (opened < (owner?.opened ?? 0)) {
+      link.close(takenAway);
+      return false;
+    }
+    // The same page comes back with a new link after a broken one.
+    if (owner && opened > owner.opened) owner.link.close(takenAway);
+    owner = { link, opened };
+    return true;
+  }
+
   return {
     port,
     address: lock.address,
+    firstAddress: lock.firstAddress,
     async close() {
       for (const link of sockets.clients) link.terminate();
       const closed = new Promise((resolve) => server.close(resolve));
