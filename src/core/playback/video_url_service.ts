@@ -54,7 +54,7 @@ async function resolve(hash: string): Promise<string> {
     }
   }
   const path = `/external/video_${encodeURIComponent(hash)}.m3u8`;
-  await host.files.write(path, playlist);
+  await host.streams.keep(path, playlist);
   gone.delete(hash);
   return path;
 }

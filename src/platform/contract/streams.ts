@@ -7,6 +7,8 @@ export interface Streams {
    * cache holds of it.
    */
   prepare(source: string, options?: CallOptions): Promise<number>;
+  /** Saves a playlist of the network for its player; it plays too where the disk is full. */
+  keep(path: string, playlist: string): Promise<void>;
   /** Resolves once a film that plays could not be kept, since the disk is full. */
   whenDiskFull(options?: CallOptions): Promise<void>;
 }

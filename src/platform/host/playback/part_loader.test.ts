@@ -10,6 +10,7 @@ import { DataDirectory } from '../storage/data_directory';
 import { KeptFiles } from './kept_files';
 import { PartLoader } from './part_loader';
 import type { Part } from './playlist';
+import { HostStreams } from './streams';
 
 const key = Buffer.alloc(16, 1);
 const iv = Buffer.alloc(16, 2);
@@ -112,4 +113,16 @@ test('the oldest go when there is too much, the largest never come, and a torn f
   expect(await there(kept)).toEqual([true, false, true, false]);
   for (const file of await readdir(join(directory, 'kept'))) await writeFile(join(directory, 'kept', file), 'torn');
   expect(await there(kept)).toEqual([false, false, false, false]);
+});
+
+test('a film plays while the disk is too full for its playlist', async () => {
+  const full = async () => Promise.reject(Object.assign(new Error('ENOSPC: no space left'), { code: 'ENOSPC' }));
+  const data = new DataDirectory(directory);
+  const streams = new HostStreams(data, createHttpClient(data), full);
+  const playlist = (name: string) => `#EXTM3U\n#EXTINF:4,\n${hosts[0]}${name}\n#EXT-X-ENDLIST\n`;
+  for (const name of ['0.ts', '1.ts']) {
+    await streams.keep('/external/video_a.m3u8', playlist(name));
+    expect(await streams.prepare('/external/video_a.m3u8')).toBe(encrypted.length);
+  }
+  expect(asked).toEqual(['0/0.ts', '0/1.ts']);
 });

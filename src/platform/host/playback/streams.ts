@@ -7,6 +7,8 @@ import type { HttpClient } from '../../contract/http';
 import { damagedStatus, type Streams, streamAddress } from '../../contract/streams';
 import type { Route } from '../create_host';
 import type { DataDirectory } from '../storage/data_directory';
+import { isDiskFull } from '../storage/disk_full';
+import { writeWhole } from '../storage/write_file';
 import { KeptFiles } from './kept_files';
 import { PartLoader } from './part_loader';
 import { type Playlist, readPlaylist } from './playlist';
@@ -15,12 +17,15 @@ const mebibyte = 2 ** 20;
 const largestPlaylist = 8 * mebibyte;
 /** Playlists that stay read: those of the players and of what comes next. */
 const mostOpen = 32;
+const mostHeld = 100;
 
 const isRemote = (source: string) => /^https?:\/\//i.test(source);
 
 /** Plays HLS through the host: the page's player meets a plain playlist and plain segments on this side only. */
 export class HostStreams implements Streams {
   private readonly open = new Map<string, { changed: number; playlist: Playlist }>();
+  /** What a full disk did not take. */
+  private readonly held = new Map<string, string>();
   readonly loader: PartLoader;
 
   readonly route: Route = {
@@ -31,6 +36,7 @@ export class HostStreams implements Streams {
   constructor(
     private readonly data: DataDirectory,
     private readonly http: HttpClient,
+    private readonly write = writeWhole,
   ) {
     const kept = new KeptFiles(data.resolve('/temporary/segments'), 300 * mebibyte, 50 * mebibyte);
     this.loader = new PartLoader(http, kept);
@@ -40,6 +46,19 @@ export class HostStreams implements Streams {
     const { opening } = await this.read(source);
     const parts = await Promise.all(opening.map((part) => this.loader.load(part, options)));
     return parts.reduce((sum, bytes) => sum + bytes.length, 0);
+  }
+
+  async keep(path: string, playlist: string): Promise<void> {
+    const place = this.data.resolve(path);
+    this.held.delete(path);
+    try {
+      await this.write(place, playlist);
+    } catch (error) {
+      if (!isDiskFull(error)) throw error;
+      this.held.set(path, playlist);
+      this.open.delete(path);
+      if (this.held.size > mostHeld) this.held.delete(this.held.keys().next().value!);
+    }
   }
 
   async whenDiskFull({ signal }: CallOptions = {}): Promise<void> {
@@ -80,7 +99,9 @@ export class HostStreams implements Streams {
     const found = this.open.get(source);
     const changed = isRemote(source) ? 0 : await this.changed(source);
     if (found && found.changed === changed && !(anew && isRemote(source))) return found.playlist;
-    const text = isRemote(source) ? await this.fetch(source) : await readFile(this.data.resolve(source), 'utf8');
+    const text = isRemote(source)
+      ? await this.fetch(source)
+      : (this.held.get(source) ?? (await readFile(this.data.resolve(source), 'utf8')));
     const playlist = readPlaylist(text, isRemote(source) ? source : 'file:///', streamAddress);
     this.open.delete(source);
     this.open.set(source, { changed, playlist });
@@ -89,6 +110,7 @@ export class HostStreams implements Streams {
   }
 
   private async changed(path: string): Promise<number> {
+    if (this.held.has(path)) return 0;
     try {
       return (await stat(this.data.resolve(path))).mtimeMs;
     } catch {
