@@ -47,7 +47,7 @@ const backTwiceWithin = 1000;
 const configFreshFor = 60_000;
 /** How long the shell is on its way in. */
 const arrives = 350;
-const longestWaitForNotices = 1000;
+const longestWaitForNotices = 3000;
 
 export class HomePageController extends BasePageController<HomePageState> {
   readonly pageName = 'home';
