@@ -250,3 +250,32 @@ test('steps inside of a page leave the back gesture to the client', async ({ pag
   await expect(page.getByText('应用信息')).toBeHidden();
   expect(await run(page, 'location.pathname')).toBe('/three');
 });
+
+test('a page that asks without an end can be left, and opens no windows as it likes', async ({
+  page,
+  stage: _,
+  sites: [site],
+}) => {
+  serve(site, {
+    '/': '<script>for (let n = 0; n < 50; n++) window.open("/other"); for (;;) alert("留下来");</script>',
+    '/other': '另一页',
+  });
+  await page.evaluate((url) => {
+    let count = 0;
+    window.view = window.stage.open({
+      newWindow: () => {
+        window.stage.events.push(['window', ++count]);
+        return {};
+      },
+    });
+    window.stage.show(window.view);
+    window.view.load(url);
+  }, `${site.origin}/`);
+  for (let times = 0; times < 2; times++) await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByText('要继续停留吗')).toBeVisible();
+  await page.getByRole('button', { name: '取消' }).click();
+  await heard(page, 'error', expect.objectContaining({ text: 'ERR_ABORTED' }));
+  await expect(page.getByRole('button', { name: '确定' })).toHaveCount(0);
+  // The call that loaded the page counts as a touch for some seconds.
+  expect((await events(page)).filter(([name]) => name === 'window').length).toBeLessThan(7);
+});

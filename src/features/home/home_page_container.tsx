@@ -1,10 +1,12 @@
 import { useDeferredValue, useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
+import { SessionStore } from '@/core/globals/session_store';
 import { homeTabs, Tab } from '@/core/router/home_tabs';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier, VisibleWhen } from '@/core/router/page';
 import { type NetworkQuality, NetworkQualityService } from '@/core/services/device/network_quality_service';
 import type { ValueNotifier } from '@/core/state/notifier';
+import { useWatched } from '@/core/state/watched';
 import styles from './index_page.module.css';
 
 // What is seen first is there as soon as the shell is.
@@ -47,6 +49,13 @@ export function HomePageContainer({ current }: { current: Tab }) {
   const [built, setBuilt] = useState<readonly Tab[]>([Tab.longVideo]);
   if (!built.includes(current)) setBuilt([...built, current]);
   const isVisible = useVisibilityNotifier();
+  // After a sign-in the page that asked for it stays; the others would show the person before.
+  const account = useWatched(SessionStore, ({ localData }) => localData.user_guid);
+  const [owner, setOwner] = useState(account);
+  if (owner !== account) {
+    setOwner(account);
+    setBuilt([current]);
+  }
   useEffect(() => {
     if (ServerConfig.verifyingMode) return;
     return whenHomeIsComplete(isVisible, async () => {

@@ -47,7 +47,6 @@ export class PictureShelf {
     private readonly largest: number,
     private readonly now: () => number,
   ) {
-    // An index that cannot be read costs a second fetch, never a picture.
     this.ready = this.open().catch(() => {});
   }
 
@@ -123,12 +122,17 @@ export class PictureShelf {
     for (const file of files) await rm(this.data.resolve(file), { force: true });
   }
 
-  private async open(): Promise<void> {
+  private async readIndex(): Promise<void> {
     await this.database.run('pictures', [{ sql: table }]);
     for (const row of await this.database.all<Row>('pictures', 'SELECT * FROM pictures')) {
       this.rows.set(keyOf(row), row);
       this.size += row.size;
     }
+  }
+
+  private async open(): Promise<void> {
+    // An index that cannot be read costs a second fetch, never a picture; files that it does not name would pile up.
+    await this.readIndex().catch(() => {});
     const place = this.data.resolve(directory);
     mkdirSync(place, { recursive: true });
     const named = new Set([...this.rows.values()].map(({ file }) => basename(file)));

@@ -167,6 +167,23 @@ it.each(['file:///etc/passwd', 'javascript:alert(1)', '', '//x'])('asks nobody f
   await expect(start().get({ cache: 'image', address })).rejects.toMatchObject({ kind: 'refused' });
 });
 
+it('lets nothing pile up while there is no database', async () => {
+  const data = new DataDirectory(root);
+  const fails = async () => Promise.reject(new Error('compiled against a different Node.js version'));
+  const files = () => readdirSync(join(root, 'temporary/pictures')).length;
+  for (let starts = 0; starts < 2; starts++) {
+    const tools = { data, database: { all: fails, run: fails }, http: createHttpClient(data) };
+    const decryption = new DecryptionPool();
+    const { module } = new PictureHouse({ ...tools, decryption }, { now: () => (clock += 1) });
+    for (const path of ['a.f1d', 'b.f1d']) await module.file(of(path));
+    expect(files()).toBe(2);
+    open.push(async () => {
+      decryption.close();
+      await tools.http.close();
+    });
+  }
+});
+
 it('takes pictures that are not encrypted as they are', async () => {
   answer = (_, response) => response.end(picture(10));
   const pictures = start();

@@ -5,6 +5,7 @@ import { host } from '../../host';
 import type { TypedField } from '../phone';
 import { type Asked, answerQuestions } from './answer_questions';
 import { park, place } from './frames';
+import { Restraint } from './restraint';
 
 /** How long a page may take to run a script of the client. */
 const answerLimit = 10_000;
@@ -50,6 +51,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   constructor(
     private options: WebViewOptions,
     private readonly system: WebViewSystem,
+    private readonly restraint = new Restraint(),
   ) {
     window.addEventListener('message', this.onHello);
     answerQuestions.add(this);
@@ -286,19 +288,36 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   async answer({ kind, text, value }: GuestQuestion): Promise<GuestAnswer> {
     if (this.disposed) return null;
     const { options, system } = this;
+    const ask = async (question: () => Promise<GuestAnswer>) =>
+      (await this.restraint.ask(question, () => this.mayStay())) ?? null;
     switch (kind) {
       case 'alert':
-        await (options.alert ?? system.alert)(text);
-        return true;
+        return ask(async () => {
+          await (options.alert ?? system.alert)(text);
+          return true;
+        });
       case 'confirm':
-        return (options.confirm ?? system.confirm)(text);
+        return ask(() => (options.confirm ?? system.confirm)(text));
       case 'prompt':
-        return (options.prompt ?? system.prompt)(text, value);
+        return ask(() => (options.prompt ?? system.prompt)(text, value));
       case 'open':
         return this.openWindow(text);
       case 'navigate':
         return this.follow(text, value === 'push');
     }
+  }
+
+  /** A page that asks without an end is left, unless the person wants to stay. */
+  private async mayStay(): Promise<boolean> {
+    if (await this.system.confirm('这个网页接连弹出对话框，要继续停留吗？')) return true;
+    this.loads++;
+    this.leavePage();
+    const frame = this.makeFrame();
+    this.frame.replaceWith(frame);
+    this.frame = frame;
+    this.options.loadError?.({ text: 'ERR_ABORTED', url: this.url, isPage: true });
+    this.options.closeWindow?.();
+    return false;
   }
 
   private async follow(url: string, isStep: boolean): Promise<string | null> {
@@ -314,7 +333,9 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
 
   /** Anything else than a page of the web has no place in a frame. */
   private maySee(url: string): boolean {
-    return this.options.navigation?.(url) !== false && /^https?:/i.test(url);
+    const isWeb = /^https?:/i.test(url);
+    if (!isWeb && !url.startsWith('about:') && !this.restraint.allows('outside')) return false;
+    return this.options.navigation?.(url) !== false && isWeb;
   }
 
   private remember(): void {
@@ -322,6 +343,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   }
 
   private openWindow(url: string): string | null {
+    if (!this.restraint.allows('window')) return null;
     if (!this.options.newWindow) {
       if (this.maySee(url)) {
         this.remember();
@@ -329,7 +351,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
       }
       return null;
     }
-    const opened = new BrowserWebView({}, this.system);
+    const opened = new BrowserWebView({}, this.system, this.restraint);
     const events = this.options.newWindow(opened);
     if (!events) {
       opened.dispose();
