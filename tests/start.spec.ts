@@ -52,6 +52,9 @@ test('without the service there is a way to try again and a way to the downloads
   await page.reload();
   await page.getByRole('button', { name: '观看离线缓存' }).click();
   await expect(page.getByRole('heading', { name: '下载管理' })).toBeVisible();
+  await client.startService();
+  await page.getByRole('button', { name: '去发现' }).click();
+  await expect(page.getByTestId('home')).toBeVisible();
 });
 
 test('a device that was signed out says so and starts again', async ({ client, page, service }) => {

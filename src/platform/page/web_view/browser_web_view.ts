@@ -44,6 +44,8 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private calls = 0;
   private shown = 0;
   private underWay = false;
+  /** The person did not want to go on with this page. */
+  private isLeft = false;
   private typed: TypedField | undefined;
   private quiet: ReturnType<typeof setTimeout> | undefined;
   private disposed = false;
@@ -142,6 +144,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
 
   private async open(source: Source, own: boolean): Promise<void> {
     const load = ++this.loads;
+    this.isLeft = false;
     this.source = source;
     this.begin('url' in source ? source.url : 'about:blank');
     try {
@@ -287,9 +290,10 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
 
   async answer({ kind, text, value }: GuestQuestion): Promise<GuestAnswer> {
     if (this.disposed) return null;
+    // Its script is on its way out, and would only ask again.
+    if (this.isLeft) return new Promise(() => {});
     const { options, system } = this;
-    const ask = async (question: () => Promise<GuestAnswer>) =>
-      (await this.restraint.ask(question, () => this.mayStay())) ?? null;
+    const ask = (question: () => Promise<GuestAnswer>) => this.restraint.ask(question, () => this.mayStay());
     switch (kind) {
       case 'alert':
         return ask(async () => {
@@ -310,6 +314,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   /** A page that asks without an end is left, unless the person wants to stay. */
   private async mayStay(): Promise<boolean> {
     if (await this.system.confirm('这个网页接连弹出对话框，要继续停留吗？')) return true;
+    this.isLeft = true;
     this.loads++;
     this.leavePage();
     const frame = this.makeFrame();

@@ -22,10 +22,11 @@ export class Restraint {
   }
 
   /** Asks a question of the page's script, unless it follows on too many others: then `mayGoOn` decides. */
-  async ask<T>(question: () => Promise<T>, mayGoOn: () => Promise<boolean>): Promise<T | undefined> {
+  async ask<T>(question: () => Promise<T>, mayGoOn: () => Promise<boolean>): Promise<T> {
     this.questions = performance.now() - this.answered < pause ? this.questions + 1 : 1;
     if (this.questions > mostInARow) {
-      if (!(await mayGoOn())) return undefined;
+      // Nobody waits for the answer of a page that was left.
+      if (!(await mayGoOn())) return new Promise(() => {});
       this.questions = 1;
     }
     try {
