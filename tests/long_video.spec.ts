@@ -346,6 +346,10 @@ test('what a person does to a film is the same everywhere', async ({ client, pag
   await like.click();
   await expect(page.getByText('取消点赞失败，操作太频繁')).toBeVisible();
   await expect(like).toHaveAttribute('aria-pressed', 'true');
+
+  // Its tags lead to other long films.
+  await about.getByRole('button', { name: /^#/ }).first().click();
+  await expect(page.locator('[data-entry="/tag"]').getByRole('button', { name: title }).first()).toBeVisible();
 });
 
 test('a thousand cards scroll without a task over 50 ms', { tag: '@alone' }, async ({

@@ -76,6 +76,7 @@ test('a film plays in its post, goes on in full screen and comes back to the sam
   client,
   page,
   phone,
+  service,
 }) => {
   await client.openHome(page);
   await phone.open('/thread', { thread_hash: withFilm.hash });
@@ -96,4 +97,13 @@ test('a film plays in its post, goes on in full screen and comes back to the sam
   const left = await time();
   expect(left).toBeGreaterThan(from + 1);
   await expect(film.locator('video')).toHaveJSProperty('paused', true);
+
+  const media = [{ name: 'f'.repeat(32), format: 'video' }];
+  await service.rule({
+    path: '/community/get',
+    code: 1,
+    data: { post: { id: 9, hash: 'old', content: '旧片', media } },
+  });
+  await phone.open('/thread', { thread_hash: 'old' });
+  await expect(page.getByText('视频已下架，看看别的吧')).toBeVisible();
 });

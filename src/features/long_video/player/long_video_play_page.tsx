@@ -45,7 +45,8 @@ export function LongVideoPlayPage({ args }: RouteProps<'/longvideo_player'>) {
   useEffect(() => {
     const stops = [
       entry.isVisible.subscribe(() => {
-        if (!entry.isVisible.value && entry.isOpen) controller.pausePlayback('route_push_next');
+        if (entry.isVisible.value) controller.lookAgain();
+        else if (entry.isOpen) controller.pausePlayback('route_push_next');
       }),
       phone.lifecycle.subscribe(() => {
         const state = phone.lifecycle.value;

@@ -169,6 +169,12 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     if (canPlay === 2 && videoModel && viewerMarks.get(`bought video ${videoModel.id}`)) this.checkPlayPermission();
   }
 
+  /** The viewer is back: as a member, say, for whom the film costs less. */
+  lookAgain(): void {
+    const { canPlay, videoModel } = this.state;
+    if (canPlay === 2 && videoModel) void this.loadExtInfo(videoModel);
+  }
+
   /** The viewer may have gained the right to watch: a film that is there goes on where it stopped. */
   recheckPlayPermission(): void {
     this.pauseRequested = false;
