@@ -63,10 +63,12 @@ function TagSheet({ entry, before }: { entry: Entry<Tags>; before: Tags }) {
             )
           }
         />
-        <h4>
-          <Icon of={Flame} size={15} />
-          推荐标签
-        </h4>
+        {hot.length > 0 && (
+          <h4>
+            <Icon of={Flame} size={15} />
+            推荐标签
+          </h4>
+        )}
         <ul className={styles.tags}>
           {hot.map(({ tag }) => (
             <li key={tag}>
