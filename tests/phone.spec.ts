@@ -90,6 +90,9 @@ test('the browser’s back button and Escape are the back gesture', async ({ pag
 test('the phone asks once for a permission, and its settings change the answer', async ({ page, stage: _ }) => {
   const ask = () => page.evaluate(() => window.stage.phone.permission('camera'));
   const first = ask();
+  await expect(page.getByRole('button', { name: '允许' })).toBeVisible();
+  // The second tap of a double one lands beside the question, and is no answer.
+  await page.mouse.click(20, 80);
   await page.getByRole('button', { name: '允许' }).click();
   expect(await first).toBe('granted');
   await page.reload();
