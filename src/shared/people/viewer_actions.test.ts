@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { UserAPI } from '@/core/services/api/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUserLoginState } from '@/core/state/user_bloc';
@@ -19,13 +19,17 @@ beforeAll(async () => {
 afterAll(() => client.close());
 
 test('the second tap of a double one does not stop what the first began; after a refusal it tries again', async () => {
+  // However long the service takes, the taps are one double tap.
+  vi.spyOn(performance, 'now').mockReturnValue(1000);
   const [first, second] = creators.map(({ id }) => id) as [number, number];
   viewerActions.follow(first, true);
   viewerActions.follow(first, false);
   expect(viewerMarks.get(`followed user ${first}`)).toBe(true);
+  await vi.waitFor(async () => expect(await client.door.requests('/follow/add')).toHaveLength(1));
   await client.door.rule({ path: '/follow/add', code: -1, error: '操作太频繁', times: 1 });
   const answers = [];
   for (const on of [true, true, false]) answers.push(await viewerActions.askToFollow(second, on));
   expect(answers).toEqual([false, true, false]);
   expect(await client.door.requests('/follow/remove')).toEqual([]);
+  vi.restoreAllMocks();
 });
