@@ -94,7 +94,7 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
   const reward = () =>
     GiftDialog.show(thread, () => {
       rewardCounts.add(thread);
-      void comments.refresh();
+      void comments.renew();
     });
   return (
     <Frame>

@@ -60,7 +60,8 @@ export class ThreadListController extends Store<ThreadListState> {
   /** After following somebody the strip above the list is another one too. */
   readonly reloadAll = (): void => {
     lists.followed.forget('all');
-    this.reload();
+    this.forget();
+    void this.rows.renew();
   };
 
   /** The viewer is back, and may have followed somebody elsewhere. */

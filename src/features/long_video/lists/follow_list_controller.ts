@@ -34,7 +34,7 @@ export class FollowListController extends Store<{ creators: readonly User[] | un
 
   /** The viewer is back, and may have followed somebody elsewhere. */
   lookAgain(): void {
-    if (viewerMarks.trace('followed') !== this.followed) this.refresh();
+    if (viewerMarks.trace('followed') !== this.followed) void this.videos.renew();
   }
 
   override dispose(): void {
