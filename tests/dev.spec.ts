@@ -25,7 +25,8 @@ test('while someone works on the sources the open page follows them, behind the 
 
 test('a page whose file is saved keeps what was typed, and goes on working', async ({ page }) => {
   const sources = await mkdtemp(join(tmpdir(), 'lumacast-dev-'));
-  for (const name of ['src', 'index.html', 'vite.config.ts', 'tsconfig.base.json', 'tsconfig.json', 'package.json'])
+  const configuration = ['vite.config.ts', 'tools/css_constants.mjs', 'tsconfig.base.json', 'tsconfig.json'];
+  for (const name of ['src', 'index.html', 'package.json', ...configuration])
     await cp(join(root, name), join(sources, name), { recursive: true });
   await symlink(join(root, 'assets'), join(sources, 'assets'));
   // A folder of its own for the packages, since vite keeps its own work in there.

@@ -101,7 +101,10 @@ async function inProduction(work) {
 const buildPage = () =>
   part(
     'page',
-    { sources: ['src', 'assets', 'index.html', 'vite.config.ts'], leftOut: ['src/platform/host'] },
+    {
+      sources: ['src', 'assets', 'index.html', 'vite.config.ts', 'tools/css_constants.mjs'],
+      leftOut: ['src/platform/host'],
+    },
     async (directory) => {
       const { build } = await import('vite');
       const beside = `${directory}.new`;
@@ -123,11 +126,15 @@ const buildPage = () =>
 
 /** The parts of the screens, each on a page of its own; only tests and people who work on them open it. */
 export const buildKit = () =>
-  part('kit', { sources: ['src', 'tests/kit'], leftOut: ['src/platform/host'] }, async (directory) => {
-    const { build } = await import('vite');
-    const configFile = join(root, 'tests/kit/vite.config.ts');
-    await build({ configFile, logLevel: 'warn', build: { outDir: directory, emptyOutDir: true } });
-  });
+  part(
+    'kit',
+    { sources: ['src', 'tests/kit', 'tools/css_constants.mjs'], leftOut: ['src/platform/host'] },
+    async (directory) => {
+      const { build } = await import('vite');
+      const configFile = join(root, 'tests/kit/vite.config.ts');
+      await build({ configFile, logLevel: 'warn', build: { outDir: directory, emptyOutDir: true } });
+    },
+  );
 
 export const build = () => Promise.all([buildHost(), buildService(), buildPage()]);
 
