@@ -178,7 +178,7 @@ test('dramas are found by words, topics and rankings; what was watched can be re
   phone,
   service,
 }) => {
-  const cards = page.locator('[data-entry]:not([inert])').getByRole('article');
+  const cards = page.locator('[data-entry][data-current]').getByRole('article');
   await phone.open('/ai_drama/search');
   const field = page.getByTestId('ai_drama_search_input');
   await field.fill('剧'.repeat(31));

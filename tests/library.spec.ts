@@ -60,7 +60,7 @@ test('favourites and records are removed, also while the network is slow, and pl
   await expect(page.getByText('已收藏')).toHaveCount(0);
   await phone.open('/my/playrecord');
   await expect(page.getByText('最近观看')).toBeVisible();
-  const card = page.locator('[data-entry]:not([inert])').last().getByRole('article').first();
+  const card = page.locator('[data-entry][data-current]').last().getByRole('article').first();
   const title = (await card.getByRole('heading').textContent())!;
   await card.getByRole('button').first().click();
   await expect(page.getByRole('button', { name: '下载' }).last()).toBeVisible();

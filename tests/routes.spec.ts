@@ -28,7 +28,7 @@ for (let share = 0; share < shares; share++)
     for (const name of names.filter((_, at) => at % shares === share)) {
       await phone.open(name, given[name]);
       await settled(page);
-      const own = page.locator(`[data-entry="${name}"]:not([inert])`);
+      const own = page.locator(`[data-entry="${name}"][data-current]`);
       for (const theme of ['light', 'dark'] as const) {
         await page.evaluate((theme) => {
           document.documentElement.dataset.theme = theme;

@@ -33,7 +33,7 @@ async function walk({ theme, given, left }: Walk): Promise<string[]> {
       (bottom > edge.bottom + 1 && !rolls(button.parentElement!, page))
     );
   };
-  const pageOf = (name: string) => document.querySelector(`[data-entry="${name}"]:not([inert])`);
+  const pageOf = (name: string) => document.querySelector(`[data-entry="${name}"][data-current]`);
   const look = (name: string): string[] => {
     const page = pageOf(name);
     if (!page) return [];

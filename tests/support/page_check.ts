@@ -49,7 +49,7 @@ export async function checkPage(page: Page, entry: string, onlyColours = false):
 const findings = (page: Page, entry: string, onlyColours: boolean): Promise<string[]> =>
   page.evaluate(
     async ([entry, onlyColours]) => {
-      const element = document.querySelector<HTMLElement>(`[data-entry="${entry}"]:not([inert])`);
+      const element = document.querySelector<HTMLElement>(`[data-entry="${entry}"][data-current]`);
       if (!element) return [];
       // It may still be on its way in.
       const motions = document.getAnimations().filter((one) => one.effect?.getTiming().iterations !== Infinity);

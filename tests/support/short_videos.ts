@@ -13,12 +13,12 @@ export class Feed {
     private readonly page: Page,
     private readonly finger: Finger,
   ) {
-    this.video = page.locator('[data-entry]:not([inert]) [data-chosen] article').filter({ visible: true });
+    this.video = page.locator('[data-entry][data-current] [data-chosen] article').filter({ visible: true });
   }
 
   async open(): Promise<void> {
     // Whoever has just signed in sees one home leave while the next one comes.
-    const home = this.page.locator('[data-entry]:not([inert])');
+    const home = this.page.locator('[data-entry][data-current]');
     await home.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).click();
     await this.plays();
   }

@@ -7,13 +7,28 @@ import { EntryScope } from './page';
 import { LayerMotion } from './transitions';
 import { useFocus } from './use_focus';
 
+/**
+ * The page over which another one is just coming. It becomes inert once it is hidden: that costs a new style for
+ * everything on it, and what is hidden has none.
+ */
+const isBeingCovered = (entry: Entry): boolean => {
+  const [below, top] = navigator.stack.slice(-2);
+  return entry === below && entry.spec.kind === 'page' && top?.spec.kind === 'page' && top.phase === 'arriving';
+};
+
 /** Draws the stack. Covered pages stay as they are and cost nothing; they take neither taps nor the focus. */
 export function NavigatorView() {
   const entries = useSyncExternalStore(navigator.subscribe, () => navigator.entries);
   return (
     <div className={styles.stack}>
       {entries.map((entry) => (
-        <EntryLayer key={entry.id} entry={entry} leaves={navigator.leaves(entry)} hidden={navigator.isHidden(entry)} />
+        <EntryLayer
+          key={entry.id}
+          entry={entry}
+          leaves={navigator.leaves(entry)}
+          hidden={navigator.isHidden(entry)}
+          isBeingCovered={isBeingCovered(entry)}
+        />
       ))}
       <Glass over={navigator.top} />
     </div>
@@ -24,9 +39,10 @@ interface EntryLayerProps {
   entry: Entry;
   leaves: boolean;
   hidden: boolean;
+  isBeingCovered: boolean;
 }
 
-const EntryLayer = memo(({ entry, leaves, hidden }: EntryLayerProps) => {
+const EntryLayer = memo(({ entry, leaves, hidden, isBeingCovered }: EntryLayerProps) => {
   const { kind, name, dismissible, shade, seeThrough, closesBeside = kind === 'sheet' } = entry.spec;
   const body = useRef<HTMLDivElement>(null);
   const barrier = useRef<HTMLButtonElement>(null);
@@ -57,8 +73,15 @@ const EntryLayer = memo(({ entry, leaves, hidden }: EntryLayerProps) => {
 
   return (
     <EntryScope entry={entry}>
-      <div className={`${styles.layer} ${hidden ? styles.hidden : ''}`} inert={!isCurrent} data-entry={name}>
-        {kind !== 'page' && (
+      <div
+        className={`${styles.layer} ${hidden ? styles.hidden : ''}`}
+        inert={!isCurrent && !isBeingCovered}
+        data-entry={name}
+        data-current={isCurrent || undefined}
+      >
+        {kind === 'page' ? (
+          <span className={styles.ground} />
+        ) : (
           <button
             ref={barrier}
             type="button"

@@ -70,7 +70,7 @@ async function swipeOn(page: Page, finger: Finger): Promise<number> {
   const moves = page.evaluate(
     () =>
       new Promise<number>((resolve) => {
-        const chosen = () => document.querySelector('[data-entry]:not([inert]) [data-chosen] article');
+        const chosen = () => document.querySelector('[data-entry][data-current] [data-chosen] article');
         const before = chosen();
         addEventListener(
           'touchend',
@@ -134,7 +134,7 @@ for (const [name, column, delay] of [
         await expect
           .poll(() =>
             page
-              .locator('[data-entry]:not([inert]) [data-chosen] video')
+              .locator('[data-entry][data-current] [data-chosen] video')
               .filter({ visible: true })
               .evaluate((film: HTMLVideoElement) => film.currentTime),
           )
