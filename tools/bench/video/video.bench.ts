@@ -39,12 +39,15 @@ async function openPages({ service, openPage }: Pages) {
   const session = await bare.context().newCDPSession(bare);
   await session.send('Network.setCacheDisabled', { cacheDisabled: true });
   const origin = new URL(client.url()).origin;
+  let turns = 0;
   return {
     client,
     /** Each answers for a video that it has not seen. */
     async openBare(hash: string, cover?: string): Promise<number> {
       const path = await client.evaluate((hash) => window.client.pathOf(hash), hash);
-      const playlist = await (await client.request.get(`${origin}/_host/file${path}`)).text();
+      const saved = await (await client.request.get(`${origin}/_host/file${path}`)).text();
+      // A browser keeps what it has loaded, also for a film that comes again.
+      const playlist = saved.replaceAll(/^http\S+$/gm, `$&?${turns++}`);
       const address = `data:application/vnd.apple.mpegurl;base64,${Buffer.from(playlist).toString('base64')}`;
       await bare.bringToFront();
       return bare.evaluate(([address, cover]) => window.bare.openVideo(address, cover), [address, cover] as const);
@@ -190,7 +193,7 @@ bench('the first short video of a new phone at 250 kbit/s', async ({ browser, cl
     turns: 5,
     async baseline() {
       await slowDown();
-      return openBare(hash, `${service.address}/${image}_2.f1d`);
+      return openBare(hash, `${service.address}/${image}_2.f1d?${Date.now()}`);
     },
     async subject() {
       await service.clearRules();
