@@ -14,15 +14,15 @@ interface Row {
   place: number;
 }
 
-/** As many samples as the service has categories. */
+/** Each page holds as many samples as the service has categories. */
 const createList = () =>
   new PagedList<Row>({
     key: ({ place }) => place,
-    async load() {
+    async load(first = 0) {
       const { code, data, error } = await OtherAPI.getCategoryList();
       if (code !== 1) return { failure: `明细加载失败：${error || '未知原因'}` };
       const list = Array.isArray(data?.list) ? data.list : [];
-      return { items: list.map((_, place) => ({ place })), next: undefined };
+      return { items: list.map((_, place) => ({ place: first + place })), next: first + list.length };
     },
   });
 
