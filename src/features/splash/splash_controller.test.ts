@@ -8,6 +8,7 @@ import { ClearUser } from '@/core/state/user_bloc';
 import { host } from '@/platform/host';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
+import { pictureOf } from '../../../service/content';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { SplashController } from './splash_controller';
@@ -53,6 +54,8 @@ test('a start loads everything that the features need at once', async () => {
 });
 
 test('a configured advertisement comes first, with its picture', async () => {
+  const splash = [{ id: 1, image_url: pictureOf('tall/lighthouse') }];
+  await client.door.rule({ path: '/config', data: { res_server: `${client.service}/`, splash } });
   expect(await start()).toBe('/ad');
   expect((navigator.top!.spec.args as { imageBytes: Uint8Array }).imageBytes.length).toBeGreaterThan(1000);
 });
@@ -102,6 +105,6 @@ test('the configuration of an earlier start is enough', async () => {
 test('a user request that fails lets the client start without an account', async () => {
   BlocObj.user.add(new ClearUser());
   await client.door.rule({ path: '/user/user_info', code: 900 });
-  expect(await start()).toBe('/ad');
+  expect(await start()).toBe('/index');
   expect(BlocObj.user.isLogin).toBe(false);
 });
