@@ -55,13 +55,21 @@ export const goesOn = '正在确认，请勿重复提交。您可以离开，有
 
 /** Missions whose end this page waits for. */
 const followed = new Set<string>();
+const taken = new Set<string>();
 /** Marks of those that somebody still looks at. */
 const begun = new Set<string>();
 
 const nothingHappened = (thing: Thing) => (isSaid(thing) ? '没有发出' : '未扣款');
 
+/** What is under way at the host. One that died may have missed that this page had taken an end. */
+async function openMissions(): Promise<MissionName[]> {
+  const open = await host.missions.open();
+  for (const { id } of open) if (taken.has(id)) await host.missions.done(id);
+  return open.filter(({ id }) => !taken.has(id));
+}
+
 const isMarked = async (mark: string, except?: string): Promise<boolean> =>
-  (await host.missions.open()).some((one) => one.mark === mark && one.id !== except);
+  (await openMissions()).some((one) => one.mark === mark && one.id !== except);
 
 /** Whether something that could not be told from it is on its way. */
 export const isUnderWay = (thing: Thing): Promise<boolean> =>
@@ -109,6 +117,7 @@ async function bringHome<Data extends object>(
   const ended = await endOf(id, note, await sent);
   followed.delete(id);
   if (!ended || !isHere(note)) return new Promise(() => {});
+  taken.add(id);
   void host.missions.done(id).catch(() => {});
   return ended;
 }
@@ -196,7 +205,7 @@ async function tell({ name, thing }: Note, ended: Ended): Promise<void> {
 
 /** Waits for what an earlier page, or another window, has begun for this person. */
 export async function takeUpMissions(): Promise<void> {
-  for (const { id, note: text } of await host.missions.open().catch(() => [])) {
+  for (const { id, note: text } of await openMissions().catch(() => [])) {
     const note = decodeObject(text) as Note | null;
     if (!note || followed.has(id) || !isHere(note)) continue;
     followed.add(id);
