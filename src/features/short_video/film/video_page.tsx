@@ -18,7 +18,7 @@ import styles from './video_page.module.css';
 export const VideoPage = memo(({ video, controller }: { video: VideoModel; controller: FilmController }) => {
   const { film } = controller;
   const [isHeld, setHeld] = useState(false);
-  const isPaused = useStore(controller, (state) => state.isPaused);
+  const { isPaused, isNear } = useStore(controller, ({ isPaused, isNear }) => ({ isPaused, isNear }));
   const { player, isOffered } = useStore(film, ({ player, isOffered }) => ({ player, isOffered }));
   const hold = useCallback(
     (isHeld: boolean) => {
@@ -29,7 +29,7 @@ export const VideoPage = memo(({ video, controller }: { video: VideoModel; contr
   );
   return (
     <article className={styles.page} aria-label={video.title} data-held={isHeld || undefined}>
-      <FilmPicture film={film} cover={coverPath(video.image, 2)} />
+      <FilmPicture film={film} cover={isNear ? coverPath(video.image, 2) : ''} />
       <div className={styles.shade} />
       <TapArea
         label={isPaused ? '播放' : '暂停'}

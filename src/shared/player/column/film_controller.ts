@@ -12,6 +12,8 @@ import type { ColumnFilm } from './film_column';
 interface FilmControllerState {
   /** The person has paused it. */
   isPaused: boolean;
+  /** Its turn has come: until then what belongs to it leaves the line to the film before. */
+  isNear: boolean;
   /** Only while the film is paused. */
   pauseAd: Ad | undefined;
 }
@@ -40,7 +42,7 @@ export class FilmController extends Store<FilmControllerState> implements Column
     source: FilmSource,
     private readonly options: FilmControllerOptions = {},
   ) {
-    super({ isPaused: false, pauseAd: undefined });
+    super({ isPaused: false, isNear: false, pauseAd: undefined });
     const { looping = true, speed, startPosition: position } = options;
     const makePlayer = (path: string, startPosition: number) => {
       const config = { path, startPosition, looping, speed: speed?.value, patience };
@@ -59,6 +61,7 @@ export class FilmController extends Store<FilmControllerState> implements Column
   }
 
   prepare(): void {
+    this.set({ isNear: true });
     void this.film.prepare();
   }
 
@@ -69,6 +72,7 @@ export class FilmController extends Store<FilmControllerState> implements Column
   setActive(isActive: boolean): void {
     if (isActive === this.isActive) return;
     this.isActive = isActive;
+    if (isActive) this.set({ isNear: true });
     if (!isActive) {
       this.closePauseAd();
       this.film.pause();
@@ -77,6 +81,7 @@ export class FilmController extends Store<FilmControllerState> implements Column
   }
 
   glimpse(isInSight: boolean): void {
+    if (isInSight) this.set({ isNear: true });
     if (!this.film.state.isOffered) this.film.state.player?.core.glimpse(isInSight);
   }
 
