@@ -186,6 +186,8 @@ async function firstVideo(browser: Browser, phone: Phone, slowDown: () => Promis
 }
 
 bench('the first short video of a new phone at 250 kbit/s', async ({ browser, client, service, openPage, compare }) => {
+  // Six new phones, each on a slow line.
+  bench.slow();
   const { openBare } = await openPages({ service, openPage });
   const { hash, image } = (await device(service.address).call('/video/list', { category: -1 })).data.list[0];
   const slowDown = () => service.line(250);
