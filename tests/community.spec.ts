@@ -13,7 +13,7 @@ const like = (post: Locator) => post.getByRole('button', { name: '点赞' });
 
 async function openCommunity(page: Page): Promise<void> {
   await atHome(page);
-  await page.getByRole('button', { name: '社区', exact: true }).click();
+  await page.getByRole('button', { name: '社区', exact: true }).tap();
 }
 
 /** The one who holds this phone. */
@@ -32,7 +32,7 @@ test('a thousand posts: read within a second, no stutter, each tab where it was 
   await expect(posts(page).first()).toBeVisible();
   expect(Date.now() - tapped).toBeLessThan(limitHere(1000));
 
-  await tab(page, '推荐').click();
+  await tab(page, '推荐').tap();
   await expect(posts(page).first()).toBeVisible();
   const scroll = () =>
     posts(page)
@@ -54,9 +54,9 @@ test('a thousand posts: read within a second, no stutter, each tab where it was 
       .evaluate((view) => view.scrollTop);
   const left = await place();
   expect(left).toBeGreaterThan(10_000);
-  await tab(page, '最新').click();
+  await tab(page, '最新').tap();
   await expect(posts(page).first()).toBeVisible();
-  await tab(page, '推荐').click();
+  await tab(page, '推荐').tap();
   await expect.poll(place).toBe(left);
 });
 
@@ -72,14 +72,14 @@ test('a like is the same heart everywhere; a refused one goes back with its reas
   await openCommunity(page);
   const heart = like(posts(page).first());
   await expect(heart).toHaveText('12');
-  await heart.click();
+  await heart.tap();
   for (const name of ['推荐', '最新', '热门']) {
-    await tab(page, name).click();
+    await tab(page, name).tap();
     await expect(heart).toHaveText('13');
     await expect(heart).toHaveAttribute('aria-pressed', 'true');
   }
   await service.rule({ path: '/community/unlike', code: 0, error: '操作太频繁' });
-  await heart.click();
+  await heart.tap();
   await expect(page.getByText('取消点赞失败，操作太频繁')).toBeVisible();
   await expect(heart).toHaveText('13');
 });
@@ -93,33 +93,33 @@ test('whoever is followed is read under 关注, by nobody else; others than thos
   test.slow();
   await client.open(page);
   await openCommunity(page);
-  await tab(page, '关注').click();
+  await tab(page, '关注').tap();
   await expect(page.getByText('暂无内容，去关注更多人吧')).toBeVisible();
-  await tab(page, '热门').click();
+  await tab(page, '热门').tap();
   const post = posts(page).first();
   const author = (await post.getByRole('button', { name: /的主页$/ }).getAttribute('aria-label'))!.replace(
     '的主页',
     '',
   );
-  await post.getByRole('button', { name: '+ 关注' }).click();
+  await post.getByRole('button', { name: '+ 关注' }).tap();
   await expect(post.getByRole('button', { name: '已关注' })).toBeVisible();
-  await tab(page, '关注').click();
+  await tab(page, '关注').tap();
   await expect(posts(page).first()).toContainText(author);
   await expect(panel(page).getByText('全部关注')).toBeVisible();
 
-  await tab(page, '发现').click();
+  await tab(page, '发现').tap();
   const shown = () => posts(page).evaluateAll((all) => all.map((one) => one.textContent));
   await expect(posts(page).first()).toBeVisible();
   const before = await shown();
-  await page.getByRole('button', { name: '换一批' }).click();
+  await page.getByRole('button', { name: '换一批' }).tap();
   await expect.poll(async () => (await shown()).some((one) => before.includes(one))).toBe(false);
 
-  await tab(page, '热门').click();
+  await tab(page, '热门').tap();
   for (const name of ['点赞榜', '评论榜', '打赏榜']) {
-    await page.getByRole('button', { name }).click();
+    await page.getByRole('button', { name }).tap();
     await expect(page.getByRole('heading', { name })).toBeVisible();
     await expect(page.getByText('第 1 名')).toHaveCount(1);
-    await page.getByRole('button', { name: '返回' }).last().click();
+    await page.getByRole('button', { name: '返回' }).last().tap();
     await expect(page.getByRole('heading', { name })).toHaveCount(0);
   }
 
@@ -128,12 +128,12 @@ test('whoever is followed is read under 关注, by nobody else; others than thos
   await other.call('/user/user_info');
   await service.post('account', { guid: other.identity.user_guid, phone: '13900005555' });
   await phone.open('/login', { phone: '13900005555' });
-  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByRole('button', { name: '获取验证码' }).tap();
   await page.getByLabel('验证码', { exact: true }).fill('2468');
   await expect(page.getByText('登录成功')).toBeVisible();
   await openCommunity(page);
   await expect(posts(page).first().getByRole('button', { name: '+ 关注' })).toBeVisible();
-  await tab(page, '关注').click();
+  await tab(page, '关注').tap();
   await expect(page.getByText('暂无内容，去关注更多人吧')).toBeVisible();
 });
 
@@ -146,14 +146,14 @@ test('ten pictures open for members of the highest level; others are told so', a
   await openCommunity(page);
   const picture = page.getByRole('button', { name: /图片 9，共 10 张/ });
   await expect(picture).toHaveText('+1');
-  await picture.click();
+  await picture.tap();
   await expect(page.getByText('请购买SVIP卡')).toBeVisible();
-  await page.getByRole('button', { name: '取消' }).click();
+  await page.getByRole('button', { name: '取消' }).tap();
 
   await service.changeViewer({ vip_level: 4 });
   await client.open(page);
   await openCommunity(page);
-  await picture.click();
+  await picture.tap();
   await expect(page.getByText('9/10')).toBeVisible();
   await expect(page.getByAltText('第 9 张，共 10 张')).toBeVisible();
 });
@@ -168,22 +168,22 @@ test('a novel is unlocked once for its price, also when the answer is lost; then
   await service.changeViewer({ vip_level: 4 });
   await client.openHome(page);
   await phone.open('/community/search', { keyword: '第九行星' });
-  await page.getByTestId('found_post').filter({ hasText: '付费' }).first().click();
+  await page.getByTestId('found_post').filter({ hasText: '付费' }).first().tap();
   const balance = async () => (await service.changeViewer({})).balance;
   const before = await balance();
   const price = Number.parseFloat((await page.getByText(/^付费 [\d.]+ 金币$/).textContent())!.replace('付费 ', ''));
   await service.rule({ path: '/community/buy', cut: true, times: 1 });
   await page.getByRole('button', { name: '立即付费解锁' }).dblclick();
-  await page.getByRole('button', { name: '确认购买' }).click();
+  await page.getByRole('button', { name: '确认购买' }).tap();
   await expect(page.getByText('购买成功，已为你展开完整正文')).toBeVisible();
   await expect(page.getByText('免费公开')).toBeVisible();
   expect(await balance()).toBe(before - Math.round(price * 100));
 
-  await page.getByRole('button', { name: '写书评' }).click();
+  await page.getByRole('button', { name: '写书评' }).tap();
   const field = page.getByTestId('comment_modal_input');
   await field.pressSequentially('写得真好');
-  await page.getByRole('region', { name: '写评论' }).locator('img[src*="emoji"]').last().click();
-  await page.getByTestId('comment_modal_send').click();
+  await page.getByRole('region', { name: '写评论' }).locator('img[src*="emoji"]').last().tap();
+  await page.getByTestId('comment_modal_send').tap();
   await expect(page.getByText('评论已提交审核')).toBeVisible();
   const [review] = await service.requests('/community/comment_add');
   expect((review!.params as { content: string }).content).toMatch(/^写得真好\[\d+]$/);
@@ -201,7 +201,7 @@ test('the order changes while the first answer is still under way; the last word
   await service.rule({ path: '/community/search', delay: 1000, times: 1 });
   await field.fill('海');
   await field.press('Enter');
-  await tab(page, '最热').click();
+  await tab(page, '最热').tap();
   const likes = () =>
     page
       .getByTestId('found_post')
@@ -209,8 +209,8 @@ test('the order changes while the first answer is still under way; the last word
   await expect(page.getByTestId('found_post').first()).toBeVisible();
   const [first = 0, ...others] = await likes();
   expect(first).toBeGreaterThan(others.at(-1)!);
-  await page.getByRole('button', { name: '清空' }).click();
+  await page.getByRole('button', { name: '清空' }).tap();
   await expect(
-    page.getByRole('region', { name: '搜索历史' }).getByRole('button', { name: '海', exact: true }),
+    page.getByRole('region', { name: '历史搜索' }).getByRole('button', { name: '海', exact: true }),
   ).toBeVisible();
 });

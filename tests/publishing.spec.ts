@@ -40,37 +40,37 @@ test('a post with eighteen pictures is kept when it is refused, and published on
 }) => {
   await phone.open('/thread_edit');
   const publish = page.locator('[data-entry="/thread_edit"]').getByRole('button', { name: '发布', exact: true });
-  await publish.click();
+  await publish.tap();
   await expect(page.getByText('没有需要发布的动态内容')).toBeVisible();
   const words = page.getByRole('textbox', { name: '分享你的想法...' });
   await words.fill('五点四十，天先是灰的');
-  await page.getByRole('button', { name: '表情', exact: true }).click();
-  await page.getByRole('button', { name: '赞', exact: true }).click();
+  await page.getByRole('button', { name: '表情', exact: true }).tap();
+  await page.getByRole('button', { name: '赞', exact: true }).tap();
 
   // One more than there is room for.
   await phone.pick([{ name: '浪.gif', type: 'image/gif', data: moving }, ...(await pictures(18))]);
-  await page.getByRole('button', { name: '图片', exact: true }).click();
-  await page.getByRole('button', { name: /^从相册选择/ }).click();
+  await page.getByRole('button', { name: '图片', exact: true }).tap();
+  await page.getByRole('button', { name: /^从相册选择/ }).tap();
   await expect(page.getByText('18/18')).toBeVisible();
   await expect(page.getByRole('button', { name: '视频', exact: true })).toBeDisabled();
 
   const left = phone.back();
   await expect(page.getByText('确定要退出发布吗？')).toBeVisible();
-  await page.getByRole('button', { name: '取消' }).click();
+  await page.getByRole('button', { name: '取消' }).tap();
   await left;
 
-  await page.getByRole('button', { name: /发布板块/ }).click();
-  await page.getByRole('button', { name: '小说' }).last().click();
-  await publish.click();
+  await page.getByRole('button', { name: /发布板块/ }).tap();
+  await page.getByRole('button', { name: '小说' }).last().tap();
+  await publish.tap();
   await expect(page.getByText('请输入小说标题')).toBeVisible();
-  await page.getByRole('button', { name: /发布板块/ }).click();
-  await page.getByRole('button', { name: '同城' }).last().click();
+  await page.getByRole('button', { name: /发布板块/ }).tap();
+  await page.getByRole('button', { name: '同城' }).last().tap();
   await page.getByLabel('请输入帖子标题').fill('在海边醒来的第二天');
 
   const failsWith = async (reason: string | RegExp) => {
-    await publish.click();
+    await publish.tap();
     await expect(page.getByText(reason)).toBeVisible();
-    await page.getByRole('button', { name: '确定' }).click();
+    await page.getByRole('button', { name: '确定' }).tap();
     await expect(page.getByText('18/18')).toBeVisible();
   };
   await service.rule({ path: '/community/upload', status: 500, times: 3 });
@@ -86,10 +86,10 @@ test('a post with eighteen pictures is kept when it is refused, and published on
   expect(more).toEqual([]);
 
   await service.changeViewer({ review: 'approved' });
-  await page.getByRole('button', { name: '查看我的动态' }).click();
-  await page.getByRole('button', { name: /^五点四十/ }).click();
+  await page.getByRole('button', { name: '查看我的动态' }).tap();
+  await page.getByRole('button', { name: /^五点四十/ }).tap();
   await expect(page.getByTestId('thread_detail_title')).toHaveText('在海边醒来的第二天');
-  await page.getByRole('button', { name: '图片 1，共 18 张' }).click();
+  await page.getByRole('button', { name: '图片 1，共 18 张' }).tap();
   const shown = page.locator('[data-entry="image_view"] img').first();
   await expect(shown).toBeVisible();
   const bytes = await shown.evaluate(async (picture: HTMLImageElement) => {
@@ -103,37 +103,37 @@ test('a video is given up half way, then published with a price and watched', as
   await phone.open('/upload/selectvideo');
   const film = Buffer.concat([await filmOf('alpine_lake', 20), emptyBox(10 << 20)]);
   await phone.pick({ name: '湖.mp4', type: 'video/mp4', data: film.toString('base64') });
-  await page.getByRole('button', { name: /^从相册选择/ }).click();
+  await page.getByRole('button', { name: /^从相册选择/ }).tap();
   await expect(page.getByText(/^时长: 00:2/)).toBeVisible();
   await page.getByLabel('视频标题').fill('早晨的湖');
-  await page.getByRole('button', { name: /添加标签/ }).click();
+  await page.getByRole('button', { name: /添加标签/ }).tap();
   await page.getByPlaceholder('输入自定义标签').fill('湖');
-  await page.getByRole('button', { name: '添加', exact: true }).click();
-  await page.getByRole('dialog').getByRole('button', { pressed: false }).first().click();
-  await page.getByRole('button', { name: '确定' }).click();
-  await page.getByRole('button', { name: /视频定价/ }).click();
-  await page.getByRole('button', { name: '2元' }).click();
+  await page.getByRole('button', { name: '添加', exact: true }).tap();
+  await page.getByRole('dialog').getByRole('button', { pressed: false }).first().tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByRole('button', { name: /视频定价/ }).tap();
+  await page.getByRole('button', { name: '2元' }).tap();
 
   const publish = page.getByRole('button', { name: '发布', exact: true });
   await service.rule({ path: '/video/upload*', delay: 60_000 });
-  await publish.click();
+  await publish.tap();
   await expect(page.getByText('视频上传中...')).toBeVisible();
-  await page.getByRole('button', { name: '上传中，取消发布' }).click();
+  await page.getByRole('button', { name: '上传中，取消发布' }).tap();
   await expect(publish).toBeVisible({ timeout: 2000 });
   expect(await service.requests('/video/add')).toHaveLength(0);
 
   await service.clearRules();
   await service.rule({ path: '/video/add', cut: true, times: 1 });
-  await publish.click();
+  await publish.tap();
   await expect(page.getByText('发布成功')).toBeVisible();
   // What is still as large as it was picked goes out in parts.
   expect(await service.requests('/video/upload_part')).toHaveLength(0);
   const [added] = await service.requests('/video/add');
   expect(added!.params).toMatchObject({ title: '早晨的湖', category: -1, price: 200, preview_time: 10 });
   await service.changeViewer({ review: 'approved' });
-  await page.getByRole('button', { name: '我的作品' }).click();
-  await page.getByRole('tab', { name: '短视频' }).click();
-  await page.getByRole('button', { name: '早晨的湖' }).click();
+  await page.getByRole('button', { name: '我的作品' }).tap();
+  await page.getByRole('tab', { name: '短视频' }).tap();
+  await page.getByRole('button', { name: '早晨的湖' }).tap();
   await expect
     .poll(() =>
       page.evaluate(() => Math.max(...[...document.querySelectorAll('video')].map((video) => video.currentTime))),

@@ -16,14 +16,14 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
 }) => {
   await client.openHome(page);
   const post = page.getByTestId('thread_page');
-  const showPicture = () => post.getByRole('button', { name: '图片 9，共 10 张' }).click();
+  const showPicture = () => post.getByRole('button', { name: '图片 9，共 10 张' }).tap();
 
   await phone.open('/thread', { post_id: withTen.id });
   await expect(post.getByTestId('thread_detail_title')).toHaveText(withTen.title);
   await showPicture();
   await expect(page.getByText('请购买SVIP卡')).toBeVisible();
-  await page.getByRole('button', { name: '取消' }).click();
-  await post.getByTestId('thread_fixed_comment_input').click();
+  await page.getByRole('button', { name: '取消' }).tap();
+  await post.getByTestId('thread_fixed_comment_input').tap();
   await expect(page.getByText(/才能发布评论$/)).toBeVisible();
 
   await service.changeViewer({ vip_level: 4, add_money: 10_000 });
@@ -46,16 +46,16 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
     await expect(retry).toBeInViewport({ timeout: 300 });
   }).toPass();
   await service.clearRules();
-  await retry.click();
+  await retry.tap();
   await expect(post.getByText(withTen.comments[0]!.content).last()).toBeAttached();
 
-  await post.getByTestId('thread_fixed_comment_input').click();
+  await post.getByTestId('thread_fixed_comment_input').tap();
   const field = page.getByTestId('comment_modal_input');
   await field.fill('a'.repeat(256));
-  await page.getByTestId('comment_modal_send').click();
+  await page.getByTestId('comment_modal_send').tap();
   await expect(page.getByRole('alert')).toHaveText('评论最多 255 字');
   await field.fill('第三个早晨是在哪里');
-  await page.getByRole('button', { name: '赞', exact: true }).click();
+  await page.getByRole('button', { name: '赞', exact: true }).tap();
   await page.getByTestId('comment_modal_send').dblclick();
   await expect(page.getByText('评论已提交审核')).toBeVisible();
   const sent = await service.requests('/community/comment_add');
@@ -64,7 +64,7 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
   const rewards = (count: number) => post.getByRole('button', { name: `打赏 ${count}`, exact: true });
   await expect(rewards(withTen.rewards)).toBeAttached();
   await service.rule({ path: '/community/reward', cut: true, times: 1 });
-  await post.getByTestId('thread_fixed_gift').click();
+  await post.getByTestId('thread_fixed_gift').tap();
   await page.getByRole('button', { name: '打赏 ¥6.66' }).dblclick();
   await expect(page.getByText('打赏成功！感谢您的支持~')).toBeVisible();
   await expect(rewards(withTen.rewards + 1)).toBeAttached();
@@ -84,15 +84,15 @@ test('a film plays in its post, goes on in full screen and comes back to the sam
   // One in the middle of the picture, one in the row that a tap brings.
   const play = film.getByRole('button', { name: '播放', exact: true });
   await expect(play).toHaveCount(2);
-  await play.last().click();
+  await play.last().tap();
   const time = () =>
     page.locator('video').evaluateAll((all) => Math.max(...all.map((one) => (one as HTMLVideoElement).currentTime)));
   await expect.poll(time).toBeGreaterThan(1);
-  await film.getByRole('button', { name: '全屏' }).click();
+  await film.getByRole('button', { name: '全屏' }).tap();
   const full = page.locator('[data-entry="community_video"]');
   const from = await time();
   await expect.poll(time).toBeGreaterThan(from + 1);
-  await full.getByRole('button', { name: '退出全屏' }).click();
+  await full.getByRole('button', { name: '退出全屏' }).tap();
   await expect(full).toHaveCount(0);
   const left = await time();
   expect(left).toBeGreaterThan(from + 1);

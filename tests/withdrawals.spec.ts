@@ -13,12 +13,12 @@ test.beforeEach(async ({ client, page, service }) => {
 test('money goes out to a card once, and its history says how it stands', async ({ page, phone, service }) => {
   await phone.open('/my/newcashpage');
   await expect(page.getByTestId('withdrawable')).toHaveText('¥2000.00');
-  await page.getByRole('button', { name: /添加银行卡/ }).click();
+  await page.getByRole('button', { name: /添加银行卡/ }).tap();
   await page.getByLabel('银行卡号').fill('6200|0000|0000|1234');
-  await page.getByRole('button', { name: '银行名称' }).click();
-  await page.getByRole('button', { name: '云帆银行' }).click();
+  await page.getByRole('button', { name: '银行名称' }).tap();
+  await page.getByRole('button', { name: '云帆银行' }).tap();
   await page.getByLabel('持卡人姓名').fill('江小北');
-  await page.getByRole('button', { name: '保存' }).click();
+  await page.getByRole('button', { name: '保存' }).tap();
   await expect(page.getByText('**** **** **** 1234')).toBeVisible();
 
   const send = page.getByRole('button', { name: '确认提现' }).first();
@@ -27,7 +27,7 @@ test('money goes out to a card once, and its history says how it stands', async 
   await expect(page.getByText('单次申请提现金额不得少于350元')).toBeVisible();
   await expect(send).toBeDisabled();
   await amount.fill('350.5');
-  await send.click();
+  await send.tap();
   await expect(amount).toHaveValue('350');
   await expect(page.getByText('预计到账 ¥332.50')).toBeVisible();
 
@@ -36,7 +36,7 @@ test('money goes out to a card once, and its history says how it stands', async 
   await send.dblclick();
   await expect(top(page)).toContainText('提现发起成功');
   expect(await service.requests('/user/withdrawal2')).toHaveLength(1);
-  await page.getByRole('button', { name: '查看提现记录' }).last().click();
+  await page.getByRole('button', { name: '查看提现记录' }).last().tap();
   await expect(top(page)).toContainText('待审核');
   await service.changeViewer({ refuse_withdrawal: '持卡人姓名与开户信息不一致' });
   await phone.open('/my/cash_list');
@@ -45,35 +45,35 @@ test('money goes out to a card once, and its history says how it stands', async 
 
   await phone.open('/my/newcashpage');
   await expect(page.getByTestId('withdrawable').last()).toHaveText('¥2000.00');
-  await top(page).getByRole('tab', { name: 'NX币提现' }).click();
-  await top(page).getByRole('button', { name: '最大金额' }).click();
+  await top(page).getByRole('tab', { name: 'NX币提现' }).tap();
+  await top(page).getByRole('button', { name: '最大金额' }).tap();
   await phone.now(Date.parse('2027-01-05T02:01:00+08:00'));
-  await top(page).getByRole('button', { name: '确认提现' }).last().click();
+  await top(page).getByRole('button', { name: '确认提现' }).last().tap();
   await expect(page.getByText('今日10:00后可提现').first()).toBeVisible();
   const open = Date.parse('2027-01-05T10:00:00+08:00');
   await Promise.all([phone.now(open), service.post('clock', { now: open })]);
-  await top(page).getByRole('button', { name: '确认提现' }).last().click();
+  await top(page).getByRole('button', { name: '确认提现' }).last().tap();
   await expect(top(page)).toContainText('预计10分钟内到您的NX钱包中');
 });
 
 test('money moves into games and back, and its history ends', async ({ page, phone, service }) => {
   await phone.open('/my/moneyconvert');
   const move = async (platform: string, sum: string) => {
-    await page.getByRole('radio', { name: platform }).click();
-    await page.getByRole('button', { name: '转入游戏' }).click();
+    await page.getByRole('radio', { name: platform }).tap();
+    await page.getByRole('button', { name: '转入游戏' }).tap();
     await top(page).getByLabel('转入金额').fill(sum);
-    await top(page).getByRole('button', { name: '确认转入' }).click();
+    await top(page).getByRole('button', { name: '确认转入' }).tap();
     await expect(top(page)).toContainText(`转入 ¥${sum} 到游戏账户中`);
-    await top(page).getByRole('button', { name: '关闭' }).last().click();
+    await top(page).getByRole('button', { name: '关闭' }).last().tap();
   };
   await move('云帆小游戏', '50.00');
   await move('拾光棋牌室', '10.25');
   await expect(page.getByTestId('balance')).toHaveText('¥1949.65');
   await service.post('games', { failing: { SG: '平台维护中' } });
-  await page.getByRole('button', { name: '一键回收' }).click();
-  await page.getByRole('button', { name: '确认回收' }).click();
+  await page.getByRole('button', { name: '一键回收' }).tap();
+  await page.getByRole('button', { name: '确认回收' }).tap();
   await expect(page.getByText('成功回收：¥50.00')).toContainText('拾光棋牌室：平台维护中');
-  await page.getByRole('button', { name: '确定' }).click();
+  await page.getByRole('button', { name: '确定' }).tap();
   await expect(page.getByTestId('balance')).toHaveText('¥1999.65');
 
   await service.changeViewer({ transfers: 45 });
