@@ -19,7 +19,7 @@ test('a password and a code are typed with a finger, and one touch on each butto
   await expect(page.getByText('登录成功')).toBeVisible();
 
   await phone.open('/my/redeem');
-  await page.getByLabel('兑换码', { exact: true }).tap();
+  await page.getByRole('textbox', { name: '兑换码' }).tap();
   await typeOnPhone(page, 'YUNFAN2025');
   await page.getByRole('button', { name: '立即兑换' }).tap();
   await expect(page.getByText('兑换成功')).toBeVisible();

@@ -65,12 +65,6 @@ const EntryLayer = memo(({ entry, leaves, hidden, isBeingCovered }: EntryLayerPr
     if (leaves) void motion.current?.leave().then(() => navigator.gone(entry));
   }, [entry, leaves]);
 
-  useLayoutEffect(() => {
-    // What is covered gives up the focus by itself, but for embedded pages.
-    const focused = document.activeElement;
-    if (!isCurrent && focused instanceof HTMLIFrameElement && body.current!.contains(focused)) focused.blur();
-  }, [isCurrent]);
-
   return (
     <EntryScope entry={entry}>
       <div
