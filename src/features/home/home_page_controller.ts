@@ -47,10 +47,12 @@ const backTwiceWithin = 1000;
 const configFreshFor = 60_000;
 /** How long the shell is on its way in. */
 const arrives = 350;
-const longestWaitForNotices = 3000;
+/** How long something that opens by itself waits to learn whether something else comes first. */
+const longestWait = 3000;
 
 export class HomePageController extends BasePageController<HomePageState> {
   readonly pageName = 'home';
+  private update: ReturnType<typeof DialogUtils.checkUpdate> | undefined;
 
   constructor(
     private readonly entry: Entry,
@@ -65,7 +67,7 @@ export class HomePageController extends BasePageController<HomePageState> {
 
   protected override async onInit(): Promise<void> {
     this.trackPageView();
-    void DialogUtils.checkUpdate(configFreshFor);
+    this.update = DialogUtils.checkUpdate(configFreshFor);
     const timer = setTimeout(() => void DeferredTaskManager.instance.executeAll(), 300);
     this.subscriptions.push(
       () => clearTimeout(timer),
@@ -135,10 +137,13 @@ export class HomePageController extends BasePageController<HomePageState> {
     // Its picture comes while the home slides in.
     if (ad) KxImagePreloader.preload(ad.image_url);
     const notices = this.loadNotices();
-    const [areKnown] = await Promise.all([
-      Promise.race([notices.then(() => true), wait(longestWaitForNotices).then(() => false)]),
+    const [areKnown, found] = await Promise.all([
+      Promise.race([notices.then(() => true), wait(longestWait).then(() => false)]),
+      Promise.race([this.update, wait(longestWait)]),
       wait(arrives),
     ]);
+    // Nobody goes on without it.
+    if (found === 'newer') return;
     if (areKnown) await this.showNotices();
     if (ad) await this.showPopupAd(ad);
     if (areKnown) return;
