@@ -1,7 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { host, installHost } from '../host';
 import { createHost, type RunningHost } from '../host/create_host';
 import { nativeComponents } from './native_components';
@@ -57,6 +57,21 @@ test('a second refusal of a permission is final until the settings change it', a
   ]);
   phone.setPermission('camera', 'granted');
   expect(await phone.permission('camera')).toBe('granted');
+});
+
+test('two taps on a camera button ask one question and open one camera', async () => {
+  const phone = createPhone();
+  phone.attended = true;
+  const kinds = () => phone.questions.value.map(({ kind }) => kind);
+  const answer = (value: unknown) => phone.questions.value[0]!.answer(value as never);
+  const rights = [phone.permission('camera'), phone.permission('camera')];
+  expect(kinds()).toEqual(['permission']);
+  answer('granted');
+  expect(await Promise.all(rights)).toEqual(['granted', 'granted']);
+  const films = [phone.pickVideo({ source: 'camera' }), phone.pickVideo({ source: 'camera' })];
+  await vi.waitFor(() => expect(kinds()).toEqual(['camera']));
+  answer(null);
+  expect(await Promise.all(films)).toEqual([null, null]);
 });
 
 test('picked files lie on the phone under names that cannot lead elsewhere', async () => {

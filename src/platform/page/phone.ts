@@ -89,6 +89,8 @@ export class SimulatedPhone implements Phone {
   private readonly pressure = new Set<() => void>();
   private readonly channels = new Map<string, Channel>();
   private readonly picks: (File[] | null)[] = [];
+  private readonly asked = new Map<PermissionName, Promise<PermissionAnswer>>();
+  private isPicking = false;
   private allowed: Orientation[] = ['portrait', 'landscape'];
   private held: Orientation | undefined;
   private count = 0;
@@ -245,6 +247,16 @@ export class SimulatedPhone implements Phone {
   async permission(name: PermissionName): Promise<PermissionAnswer> {
     const known = this.permissions.value[name];
     if (known && (known !== 'denied' || !this.attended)) return known;
+    // Whoever asks meanwhile gets the same answer.
+    let asked = this.asked.get(name);
+    if (!asked) {
+      asked = this.askFor(name, known).finally(() => this.asked.delete(name));
+      this.asked.set(name, asked);
+    }
+    return asked;
+  }
+
+  private async askFor(name: PermissionName, known: PermissionAnswer | undefined): Promise<PermissionAnswer> {
     const answer = await this.ask('permission', { name, again: known === 'denied' }, 'denied');
     // A second refusal is final, as on a phone: from then on only the settings change it.
     const kept = answer === 'denied' && known === 'denied' ? 'permanently_denied' : answer;
@@ -286,6 +298,22 @@ export class SimulatedPhone implements Phone {
   ): Promise<File[] | PickedFile> {
     this.note('pick', { accept, source });
     if (this.picks.length > 0) return this.picks.shift() ?? [];
+    // The second tap of a double one opens no second gallery or camera.
+    if (this.isPicking) return [];
+    this.isPicking = true;
+    try {
+      return await this.openPicker(accept, source, limit, maxSeconds);
+    } finally {
+      this.isPicking = false;
+    }
+  }
+
+  private async openPicker(
+    accept: 'image' | 'video',
+    source: 'gallery' | 'camera',
+    limit: number,
+    maxSeconds: number,
+  ): Promise<File[] | PickedFile> {
     if (source === 'gallery') return this.ask('gallery', { accept, limit }, []);
     await this.needCamera();
     const taken = await this.ask('camera', { mode: accept === 'image' ? 'photo' : 'video', maxSeconds }, null);
