@@ -116,8 +116,9 @@ test('a video is given up half way, then published with a price and watched', as
 
   const publish = page.getByRole('button', { name: '发布', exact: true });
   await service.rule({ path: '/video/upload*', delay: 60_000 });
+  await page.getByText('温馨提示').scrollIntoViewIfNeeded();
   await publish.tap();
-  await expect(page.getByText('视频上传中...')).toBeVisible();
+  await expect(page.getByText('视频上传中...')).toBeInViewport({ ratio: 1 });
   await page.getByRole('button', { name: '上传中，取消发布' }).tap();
   await expect(publish).toBeVisible({ timeout: 2000 });
   expect(await service.requests('/video/add')).toHaveLength(0);
