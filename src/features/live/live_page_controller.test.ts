@@ -46,8 +46,13 @@ test('a page that takes long is waited for, and the person is told', async () =>
   expect([live.state.page, view.reload.mock.calls.length]).toEqual(['coming', 1]);
 });
 
-test('whoever signs in speaks under their own name', () => {
-  events.loadStop!('');
+test('whoever signs in speaks under their own name', async () => {
+  events.httpError!({ status: 500, url: '' });
   SessionStore.localData = LocalData.of({ user_guid: 'b' });
+  // The page that is on its way has no title yet.
+  view.evaluate.mockRejectedValue(new Error('There is no page'));
+  await vi.advanceTimersByTimeAsync(10_000);
+  events.loadStop!('');
+  expect([live.state.page, view.reload.mock.calls.length]).toEqual(['there', 0]);
   expect(view.load.mock.calls.map(([url]) => new URL(url).searchParams.get('guid'))).toEqual(['a', 'b']);
 });

@@ -67,14 +67,16 @@ export class LivePageController extends Store<LiveState> {
       }),
       // The application speaks as whoever its address names.
       watch(SessionStore, () => {
-        if (this.url !== '' && this.guid !== SessionStore.localData.user_guid) this.load();
+        if (this.url === '' || this.guid === SessionStore.localData.user_guid) return;
+        this.startOver();
+        this.load();
       }),
     ];
     this.stopHearing = () => {
       for (const stop of stops) stop();
     };
     this.pulse = setInterval(() => {
-      if (this.isVisible.value && this.state.page === 'there') void this.check();
+      if (this.isVisible.value) void this.check();
     }, betweenChecks);
   }
 
@@ -88,13 +90,17 @@ export class LivePageController extends Store<LiveState> {
   }
 
   readonly retry = async (): Promise<void> => {
-    this.showSketch();
-    this.showBar();
+    this.startOver();
     await this.view.clearCache().catch(() => {});
     if (this.disposed) return;
     if (this.url === '') this.load();
     else this.view.reload();
   };
+
+  private startOver(): void {
+    this.showSketch();
+    this.showBar();
+  }
 
   private showSketch(): void {
     clearTimeout(this.sketch);
@@ -125,9 +131,11 @@ export class LivePageController extends Store<LiveState> {
     Application.eventBus.fire(new LiveTabVisibilityEvent(true));
   }
 
+  /** A page that was there and has no title any more has crashed; one that is on its way is left alone. */
   private async check(): Promise<void> {
+    if (this.state.page !== 'there') return;
     const title = await this.view.evaluate('document.title').catch(() => '');
-    if (this.disposed || anyText(title) !== '') return;
+    if (this.disposed || this.state.page !== 'there' || anyText(title) !== '') return;
     appLog('[LivePage] 页面没有响应，重新加载');
     await this.retry();
   }

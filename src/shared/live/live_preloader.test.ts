@@ -43,6 +43,9 @@ test('the page waits for it only so long, and takes its place', async () => {
   expect(view.dispose).toHaveBeenCalledTimes(1);
   // Who opens the page before anything was loaded ahead waits for nothing.
   const began = performance.now();
-  await new LivePreloader().finish(5_000);
+  const late = new LivePreloader();
+  await late.finish(5_000);
   expect(performance.now() - began).toBeLessThan(1_000);
+  await late.startPreload();
+  expect(view.load).toHaveBeenCalledTimes(1);
 });

@@ -46,7 +46,9 @@ export class LivePreloader {
     this.dispose();
   }
 
+  /** Once there is a page nothing is loaded ahead any more. */
   dispose(): void {
+    this.preload ??= Promise.resolve();
     this.complete();
     this.view?.dispose();
     this.view = undefined;
