@@ -70,7 +70,7 @@ it('offers no form that would forget what the service could not tell', async () 
 const said = (id: number, content = `第${id}句`) => AIMessage.of({ id, role: 'assistant', content });
 
 it('shows a reply once, and an earlier one of the same words as well', async () => {
-  const pages = [[said(3), said(4)], [said(1), said(2, '在的')], []];
+  const pages = [[said(3), said(4)], [said(1), said(2, '在的'), said(5, '在吗')], []];
   vi.spyOn(CompanionRepository, 'messages').mockImplementation(async (_, __, page) =>
     DomainResult.success(pages[page - 1]!),
   );

@@ -49,8 +49,9 @@ async function startTrial(entry: Entry<boolean>): Promise<void> {
 async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
   const plan = offeredPlan(aiAccess.state.plans);
   if (!plan) {
-    ToastService.show('暂未获取到月卡方案');
-    void aiAccess.refresh();
+    // Its price is seen before it is paid.
+    await runWithLoading('正在加载月卡方案', () => aiAccess.refresh());
+    if (!offeredPlan(aiAccess.state.plans)) ToastService.show('暂未获取到月卡方案');
     return;
   }
   const payment = await openMonthCard(plan, () => void aiAccess.refresh());

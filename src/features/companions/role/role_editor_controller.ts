@@ -38,7 +38,7 @@ interface EditorState {
   details: Readonly<Record<DetailKey, string>>;
 }
 
-const edited = ['chosen', 'tagIds', 'avatarFile', 'nickname', 'details'] as const;
+const edited = ['chosen', 'tagIds', 'avatarFile', 'avatarPath', 'nickname', 'details'] as const;
 
 const networkTrouble = '网络异常，请重试';
 

@@ -43,8 +43,10 @@ const isStored = ({ key }: Said): boolean => typeof key === 'number';
 /** Puts a page of the service among what is known: by its numbers, and before what this visit has added. */
 function mergeSaid(known: readonly Said[], page: readonly Said[], isNewest: boolean): readonly Said[] {
   const keys = new Set(known.map(({ key }) => key));
-  const fresh = page.filter(({ key }) => !keys.has(key));
   const own = known.filter((one) => !isStored(one));
+  // Much talk moves the pages: what is newer than the first one was said in this visit and stands here already.
+  const last = isNewest ? Number.POSITIVE_INFINITY : Math.max(...known.filter(isStored).map(({ key }) => Number(key)));
+  const fresh = page.filter(({ key }) => !keys.has(key) && Number(key) < last);
   // The newest page also holds what was said here in the meantime; on an older one the same words are other words.
   if (isNewest) for (const { content } of [...own].reverse()) if (fresh.at(-1)?.content === content) fresh.pop();
   const stored = [...known.filter(isStored), ...fresh].sort((a, b) => Number(a.key) - Number(b.key));
