@@ -110,6 +110,17 @@ describe('removing rows', () => {
     expect(ids()).toEqual([9]);
   });
 
+  it('keeps it away from all pages of a renewal', async () => {
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9, 8), next: 8 });
+    list.renew();
+    list.remove(({ id }) => id === 9);
+    await asked[1]!.answer({ items: rows(9), next: 9 });
+    await asked[2]!.answer({ items: rows(8), next: 8 });
+    expect(ids()).toEqual([8]);
+  });
+
   it('looks for what follows when no loaded row is left', async () => {
     const { list, asked, ids } = manual();
     list.refresh();

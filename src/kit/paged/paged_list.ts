@@ -56,6 +56,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
 
   private async startOver(least: number, failure: string | undefined): Promise<boolean> {
     const round = ++this.round;
+    this.removed = [];
     this.set({ loading: this.state.items.length > 0 ? 'refresh' : 'first', failure });
     let answer = await this.ask(undefined);
     while (round === this.round && !('failure' in answer) && answer.next && answer.items.length < least) {
@@ -88,6 +89,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     if (this.state.loading !== 'none' || this.state.ended) return false;
     if (this.state.items.length === 0) return this.refresh();
     const round = this.round;
+    this.removed = [];
     this.set({ loading: 'more', failure: undefined });
     const answer = await this.ask(this.cursor);
     if (round !== this.round || this.disposed) return false;
@@ -133,7 +135,6 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   }
 
   private async ask(cursor: Cursor | undefined): Promise<PageAnswer<T, Cursor>> {
-    this.removed = [];
     let timer: ReturnType<typeof setTimeout> | undefined;
     const limit = new Promise<PageAnswer<T, Cursor>>((resolve) => {
       timer = setTimeout(() => resolve({ failure: '网络连接超时' }), longestLoad);
