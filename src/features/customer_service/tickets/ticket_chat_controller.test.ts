@@ -41,3 +41,20 @@ test.each([
   await vi.waitFor(() => expect(follow).toHaveBeenCalledTimes(1));
   expect([chat.state.error, chat.state.messages.map(({ id }) => id)]).toEqual(['', [1, 2, 3]]);
 });
+
+test('what is said while the talk is still on its way stands in it', async () => {
+  let answer = (_: ReturnType<typeof page>) => {};
+  vi.spyOn(TicketRepository, 'fetchChatMessages').mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const message = { id: 3, ticket_id: 1, sender_type: 1, content: '在吗' };
+  vi.spyOn(TicketRepository, 'sendMessage').mockResolvedValue({ code: 1, data: { message } });
+  const chat = new TicketChatController(ServiceTicket.fromJson({ id: 1 }), '在吗');
+  const opening = chat.open();
+  await chat.sendReply();
+  answer(page(said(1), said(2)));
+  await opening;
+  expect(chat.state.messages.map(({ id }) => id)).toEqual([1, 2, 3]);
+});

@@ -73,8 +73,9 @@ export class TicketChatController extends Store<TicketChatState> {
     this.opening = result.isSuccess ? 'done' : 'not yet';
     if (this.disposed) return;
     if (!result.isSuccess) return this.set({ loading: false, error: ticketErrorText(result, '聊天记录加载失败') });
-    this.begin(result.data);
-    await syncTicketUnreadCount();
+    // What was said since the question is not in its answer.
+    this.begin({ ...result.data, messages: mergeMessages(result.data.messages, this.state.messages) });
+    void syncTicketUnreadCount();
     void this.follow();
   }
 
