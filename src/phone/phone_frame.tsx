@@ -55,9 +55,7 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
 
   // A real phone is the window: the client's turns with it.
   const held = useHeldOrientation();
-  useLayoutEffect(() => {
-    if (held) phone.hold(held);
-  }, [phone, held]);
+  useLayoutEffect(() => phone.hold(held), [phone, held]);
 
   // What is being written stays in sight while the keyboard rises.
   useEffect(() => {

@@ -119,10 +119,13 @@ export class SimulatedPhone implements Phone {
     for (const listener of [...this.pressure]) listener();
   }
 
-  /** How the person holds the phone: the screen turns with it wherever the client allows both ways. */
-  hold(to: Orientation): void {
+  /**
+   * How the person holds the phone: the screen turns with it wherever the client allows both ways. Undefined for a
+   * drawn phone, which lies as it was last turned.
+   */
+  hold(to: Orientation | undefined): void {
     this.held = to;
-    this.turn(to);
+    if (to) this.turn(to);
   }
 
   turn(to: Orientation = this.orientation.value === 'portrait' ? 'landscape' : 'portrait'): void {
