@@ -1,5 +1,5 @@
 import { ChevronRight, Copy, Download, LogIn, RotateCw } from 'lucide-react';
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { go } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -18,7 +18,8 @@ export function PublicityPage() {
   const controller = useOwned(() => new PublicityController());
   const { link, people, loading } = useStore(controller);
   const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
-  useEffect(() => {
+  // Before anything is seen, or it would say for a moment that the load has failed.
+  useLayoutEffect(() => {
     void controller.load();
   }, [controller]);
   const isOff = isLogin && link === '';

@@ -94,11 +94,11 @@ export class ScanController extends Store<ScanState> {
     if (!file) return;
     try {
       const text = await readQr(await (await fetch(fileAddress(file.path))).blob());
-      if (text === undefined) return ToastService.show('图片中未识别到二维码', { length: 'long' });
+      if (text === undefined) return this.refuse('图片中未识别到二维码');
       await this.handle(text);
     } catch (error) {
       appLog(`[Scan] 识别失败: ${error}`);
-      ToastService.error('识别失败，请换一张图片');
+      this.refuse('识别失败，请换一张图片');
     }
   };
 
