@@ -10,7 +10,7 @@ test.beforeEach(async ({ client, page }) => {
   await client.openHome(page);
 });
 
-test('an answer grows as it comes, and a lost one does not end the talk', async ({ page, phone, service }) => {
+test('an answer grows as it comes, and a lost one does not end the talk', async ({ page, phone, service, finger }) => {
   await page.getByRole('button', { name: 'AI伴聊' }).click();
   await page.getByRole('button', { name: '性格：早起' }).click();
   await page.getByRole('button', { name: '关系：朋友' }).click();
@@ -47,10 +47,7 @@ test('an answer grows as it comes, and a lost one does not end the talk', async 
   await expect(talk.getByText('家里只有手冲壶，自己能做吗？')).toHaveCount(1);
   await phone.back();
   const row = (await session.boundingBox())!;
-  await page.mouse.move(row.x + row.width - 20, row.y + 20);
-  await page.mouse.down();
-  await page.mouse.move(row.x + 40, row.y + 22, { steps: 8 });
-  await page.mouse.up();
+  await finger.drag([row.x + row.width - 20, row.y + 20], [row.x + 40, row.y + 22], 8);
   await page.getByRole('button', { name: '删除', exact: true }).click();
   await expect(page.getByText('还没有对话')).toBeVisible();
 });
