@@ -58,11 +58,13 @@ export function HomePageContainer({ current }: { current: Tab }) {
   }
   useEffect(() => {
     if (ServerConfig.verifyingMode) return;
-    return whenHomeIsComplete(isVisible, async () => {
+    const preload = async () => {
       const { LivePreloader } = await import('@/shared/live/live_preloader');
       await LivePreloader.instance.startPreload();
       setBuilt((tabs) => (tabs.includes(Tab.live) ? tabs : [...tabs, Tab.live]));
-    });
+    };
+    // What could not be had ahead is loaded by whoever opens it.
+    return whenHomeIsComplete(isVisible, () => void preload().catch(() => {}));
   }, [isVisible]);
   // The shell sets out before its first page is drawn.
   const hasLeft = useDeferredValue(true, false);

@@ -46,7 +46,7 @@ export function AISessionListPage({ args: role }: RouteProps<'/ai/session_list'>
   useRenewWhenSeen(sessions);
   const begin = async () => {
     const isFree = await ensureAIAccess(errand, `开通 AI 女友权益后即可继续和 ${role.nickname} 发起新聊天`);
-    if (isFree && !sessions.disposed) void navigator.push('/ai/chat', { role });
+    if (isFree) void navigator.push('/ai/chat', { role });
   };
   const row = useCallback(
     (session: AISession) => <SessionRow role={role} session={session} sessions={sessions} />,

@@ -84,7 +84,10 @@ export class GamePlayController extends Store<GamePlayState> {
     WakelockOwner.release(this);
   }
 
-  readonly reload = (): void => void this.view.clearCache().finally(() => this.view.reload());
+  readonly reload = async (): Promise<void> => {
+    await this.view.clearCache().catch(() => {});
+    if (!this.disposed) this.view.reload();
+  };
 
   /** The second of two quick ones leaves. */
   readonly back = (): boolean => {
@@ -144,7 +147,7 @@ export class GamePlayController extends Store<GamePlayState> {
   private fromMenu(method: string, args: unknown): void {
     if (this.disposed) return;
     if (method === 'exit') this.leave();
-    if (method === 'reload') this.reload();
+    if (method === 'reload') void this.reload();
     if (method === 'navigate' && typeof args === 'string') void this.visit(args);
   }
 

@@ -45,7 +45,11 @@ export function GamePlayPage({ args }: RouteProps<'/game/play'>) {
       {isLoading && <Loading name={game.name} progress={progress} />}
       {failure && (
         <div className={styles.failed}>
-          <ErrorView text={failure} retry={controller.reload} action={{ text: '返回', run: () => entry.close() }} />
+          <ErrorView
+            text={failure}
+            retry={() => void controller.reload()}
+            action={{ text: '返回', run: () => entry.close() }}
+          />
         </div>
       )}
       {question && <Question question={question} />}
