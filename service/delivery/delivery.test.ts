@@ -106,7 +106,7 @@ describe('films', () => {
   it('can be added from an upload, and refused', async () => {
     const upload = readFileSync(join(mediaDirectory, 'clips/ski.mp4'));
     const found = await delivery.films.add('0123456789abcdef0123456789abcdef', upload);
-    expect(found).toMatchObject({ width: 360, height: 640 });
+    expect(found).toMatchObject({ width: 540, height: 960 });
     expect(await segmentsOf('0123456789abcdef0123456789abcdef')).toHaveLength(6);
     await expect(delivery.films.add('f'.repeat(32), Buffer.from('no film'))).rejects.toThrow();
     expect((await get(`/m3/${'f'.repeat(32)}.m3`)).status).toBe(404);
