@@ -147,8 +147,11 @@ export class GamePlayFlow {
     const today = `${day.getFullYear()}-${day.getMonth() + 1}-${day.getDate()}`;
     if ((await LocalStorage.get(skipKey).catch(() => null)) === today) return true;
     this.wanted.value = tapped;
-    const name = await this.errand.ask(() => this.platformName(code));
-    this.wanted.value = undefined;
+    const name = await this.errand
+      .ask(() => this.platformName(code))
+      .finally(() => {
+        this.wanted.value = undefined;
+      });
     if (name === undefined) return false;
     const result = await showGameTransferPrompt(name, balance);
     if (!result) return false;
