@@ -8,7 +8,7 @@ import { type TicketChatPage, TicketRepository, ticketErrorText } from '@/data/r
 import { countCharacters } from '@/domain/characters';
 import { MessageType, type ServiceTicket, type TicketMessage } from '@/domain/models/ticket';
 import { ToastService } from '@/kit/toast/toast_service';
-import { doOnce } from '@/shared/once/once';
+import { doOnce, goesOn } from '@/shared/once/once';
 import { pictureFault } from '../feedback/attachment_rules';
 import { syncTicketUnreadCount } from './unread_tickets';
 
@@ -173,7 +173,8 @@ export class TicketChatController extends Store<TicketChatState> {
         onTakenLater();
         void this.catchUp();
       });
-    return sent?.reason ?? refusal;
+    // Without an outcome the same words are on their way already, from before the talk was left.
+    return sent?.reason ?? goesOn;
   }
 
   private refuse(reason: string): void {
