@@ -12,7 +12,7 @@ const account = (page: Page) => page.getByText('当前账号').locator('..');
 
 async function signIn(page: Page, phone: PhoneHand): Promise<void> {
   await phone.open('/login', { phone: number });
-  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByRole('button', { name: '获取验证码' }).tap();
   await page.getByLabel('验证码', { exact: true }).fill('2468');
   await expect(page.getByText('登录成功')).toBeVisible();
 }
@@ -44,7 +44,7 @@ test.describe('in the home shell', () => {
     const field = page.getByLabel('手机号');
     const send = page.getByRole('button', { name: '获取验证码' });
     await field.fill('1290000');
-    await send.click();
+    await send.tap();
     await expect(page.getByRole('alert')).toHaveText('请输入正确的手机号');
     await field.fill('+86 139-0000-2468');
     await expect(field).toHaveValue('139 0000 2468');
@@ -55,13 +55,13 @@ test.describe('in the home shell', () => {
     await code.fill('1111');
     await expect(page.getByRole('alert')).toHaveText('验证码错误');
     await expect(page.getByText(/^\d+ 秒后可重新获取$/)).toBeVisible();
-    await page.getByRole('button', { name: '返回' }).click();
+    await page.getByRole('button', { name: '返回' }).tap();
     await expect(code).toHaveCount(0);
-    await send.click();
+    await send.tap();
     await expect(page.getByText(/^\d+ 秒后可重新获取$/)).toBeVisible();
     expect(await sent()).toBe(1);
     await phone.now(Date.now() + 61_000);
-    await page.getByRole('button', { name: '重新获取验证码' }).click();
+    await page.getByRole('button', { name: '重新获取验证码' }).tap();
     await expect.poll(sent).toBe(2);
 
     await code.fill('【云帆】验证码 2468，请勿告诉他人');
@@ -73,16 +73,16 @@ test.describe('in the home shell', () => {
 
   test('whoever leaves while the code is being checked stays who they are', async ({ page, phone, service }) => {
     await phone.open('/login', { phone: number });
-    await page.getByRole('button', { name: '获取验证码' }).click();
+    await page.getByRole('button', { name: '获取验证码' }).tap();
     await service.rule({ path: '/user/login', delay: 2000, times: 1 });
     await page.getByLabel('验证码', { exact: true }).fill('2468');
     await expect(page.getByText('正在登录...')).toBeVisible();
-    await page.getByRole('button', { name: '返回' }).click();
+    await page.getByRole('button', { name: '返回' }).tap();
     await expect(page.getByText('可直接用电脑键盘输入')).toBeHidden();
     // The answer for the first number comes before the one for the second.
     await service.rule({ path: '/user/verify_code', delay: 1200, times: 1 });
     await page.getByLabel('手机号').fill('13900001357');
-    await page.getByRole('button', { name: '获取验证码' }).click();
+    await page.getByRole('button', { name: '获取验证码' }).tap();
     await expect(page.getByText('+86 139 0000 1357')).toBeVisible();
     await phone.open('/relogin');
     await expect(account(page)).toContainText('未绑定手机号');
@@ -93,24 +93,24 @@ test.describe('in the home shell', () => {
     await phone.open('/login_password', { phone: number });
     const password = page.getByLabel('请输入密码');
     await password.fill('guess-it');
-    await page.getByRole('button', { name: '登录', exact: true }).click();
+    await page.getByRole('button', { name: '登录', exact: true }).tap();
     await expect(page.getByRole('alert')).toHaveText('手机号或密码错误');
 
-    await page.getByRole('button', { name: '忘记密码？' }).click();
-    await page.getByRole('button', { name: '获取验证码' }).click();
+    await page.getByRole('button', { name: '忘记密码？' }).tap();
+    await page.getByRole('button', { name: '获取验证码' }).tap();
     await page.getByLabel('请输入验证码').fill('2468');
     await page.getByLabel('新密码，6 到 20 位').fill('sail-away');
     await page.getByLabel('再次输入新密码').fill('sail-home');
     const reset = page.getByRole('button', { name: '重置密码' });
-    await reset.click();
+    await reset.tap();
     await expect(page.getByRole('alert')).toHaveText('两次输入的密码不一致');
     await page.getByLabel('再次输入新密码').fill('sail-away');
-    await reset.click();
+    await reset.tap();
     await expect(reset).toHaveCount(0);
 
     await password.fill('sail-away');
     await expect(password).toHaveAttribute('type', 'password');
-    await page.getByRole('button', { name: '显示密码' }).click();
+    await page.getByRole('button', { name: '显示密码' }).tap();
     await expect(password).toHaveAttribute('type', 'text');
     await password.press('Enter');
     await expect(page.getByText('登录成功')).toBeVisible();
@@ -122,8 +122,8 @@ test.describe('in the home shell', () => {
     await expect(account(page)).toContainText('未绑定手机号');
     const name = (await account(page).locator('strong').textContent())!;
     await phone.open('/my/bindphone');
-    await page.getByLabel('手机号').fill(number);
-    await page.getByRole('button', { name: '获取验证码' }).click();
+    await page.getByRole('textbox', { name: '手机号' }).fill(number);
+    await page.getByRole('button', { name: '获取验证码' }).tap();
     await page.getByLabel('验证码', { exact: true }).fill('2468');
     await expect(page.getByText('手机号绑定成功')).toBeVisible();
     await expect(account(page)).toContainText('139****2468');
@@ -137,13 +137,13 @@ test.describe('in the home shell', () => {
     expect((await other.call('/user/login', { phone: number, verify_code: '2468' })).code).toBe(1);
 
     const bar = page.getByRole('navigation').getByRole('button');
-    await bar.filter({ hasText: '我的' }).click();
+    await bar.filter({ hasText: '我的' }).tap();
     await expect(page.getByRole('heading', { name: '设备登录提醒' })).toBeVisible();
     await phone.back();
-    await page.getByRole('button', { name: '手机号登录', exact: true }).click();
+    await page.getByRole('button', { name: '手机号登录', exact: true }).tap();
     await phone.back();
     await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
-    await page.getByRole('button', { name: '使用本机账号' }).click();
+    await page.getByRole('button', { name: '使用本机账号' }).tap();
     await expect(page.getByRole('dialog')).toHaveCount(0);
     await phone.open('/relogin');
     await expect(account(page)).toContainText('未绑定手机号');
@@ -152,13 +152,13 @@ test.describe('in the home shell', () => {
     await service.rule({ path: '/user/user_info', code: -6, times: 1 });
     // The tab asks who is there as soon as it is seen.
     await phone.back();
-    await bar.filter({ hasText: '我的' }).click();
-    await page.getByRole('button', { name: '手机号登录', exact: true }).click();
-    await page.getByRole('button', { name: '密码登录' }).click();
+    await bar.filter({ hasText: '我的' }).tap();
+    await page.getByRole('button', { name: '手机号登录', exact: true }).tap();
+    await page.getByRole('button', { name: '密码登录' }).tap();
     await expect(page.getByRole('heading', { name: '登录云帆' })).toHaveCount(0);
     await page.getByLabel('手机号').fill('13800000001');
     await page.getByLabel('请输入密码').fill('yunfan123');
-    await page.getByRole('button', { name: '登录', exact: true }).click();
+    await page.getByRole('button', { name: '登录', exact: true }).tap();
     await expect(page.getByRole('dialog')).toHaveCount(0);
     await phone.open('/relogin');
     await expect(account(page)).not.toContainText('未绑定手机号');
@@ -176,9 +176,9 @@ test('a visitor likes a video, signs in and is back at it; the video is liked', 
   await client.open(page);
   await feed.open();
   const title = await feed.swipe();
-  await feed.button('点赞').click();
+  await feed.button('点赞').tap();
   await page.getByLabel('手机号').fill(number);
-  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByRole('button', { name: '获取验证码' }).tap();
   await page.getByLabel('验证码', { exact: true }).fill('2468');
   await expect(page.getByRole('heading', { name: '登录云帆' })).toHaveCount(0);
   expect(await feed.title()).toBe(title);

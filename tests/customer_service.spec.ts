@@ -22,9 +22,9 @@ async function openService(client: Client, page: Page, phone: PhoneHand): Promis
 }
 
 async function ask(page: Page, words: string): Promise<void> {
-  await page.getByRole('radio', { name: '观影' }).click();
+  await page.getByRole('radio', { name: '观影' }).tap();
   await page.getByLabel('问题描述').fill(words);
-  await page.getByRole('button', { name: '提交反馈' }).click();
+  await page.getByRole('button', { name: '提交反馈' }).tap();
   await expect(page.getByText('客服会基于以下信息处理')).toBeVisible();
 }
 
@@ -45,47 +45,47 @@ test('a question with pictures, a video and top-ups arrives whole, also after a 
   await client.openHome(page);
   await signIn(page, phone, 'author');
   await phone.open('/my/onlineservice');
-  await page.getByRole('button', { name: '提交反馈' }).click();
+  await page.getByRole('button', { name: '提交反馈' }).tap();
   await expect(page.getByText('请选择咨询类型')).toBeVisible();
 
-  await page.getByRole('radio', { name: '充值' }).click();
-  await page.getByText('关联充值订单').click();
-  await page.getByRole('button', { name: /¥200.00/ }).click();
-  await page.getByRole('button', { name: /¥100.00/ }).click();
-  await page.getByRole('button', { name: '确认选择 2 笔' }).click();
+  await page.getByRole('radio', { name: '充值' }).tap();
+  await page.getByText('关联充值订单').tap();
+  await page.getByRole('button', { name: /¥200.00/ }).tap();
+  await page.getByRole('button', { name: /¥100.00/ }).tap();
+  await page.getByRole('button', { name: '确认选择 2 笔' }).tap();
   const words = '昨晚充值100元，银行已经扣款，钱包余额没有变化。';
   await page.getByLabel('问题描述').fill(words);
   const photo = (name: string) => file('photos/boats.webp', name, 'image/webp');
   await phone.pick([await photo('1.webp'), await photo('2.webp'), await photo('3.webp'), await photo('4.webp')]);
-  await page.getByRole('button', { name: '图片', exact: true }).click();
+  await page.getByRole('button', { name: '图片', exact: true }).tap();
   await phone.pick(await file('clips/alpine_lake.mp4', 'clip.mp4', 'video/mp4'));
-  await page.getByRole('button', { name: '视频', exact: true }).click();
+  await page.getByRole('button', { name: '视频', exact: true }).tap();
   await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
 
   await service.rule({ path: '/im/ticket_video_upload', status: 500, times: 1 });
   const submit = page.getByRole('button', { name: '提交反馈' });
-  await submit.click();
+  await submit.tap();
   await expect(page.getByText('服务器繁忙，请稍后重试')).toBeVisible();
   expect(await service.requests('/im/ticket_submit')).toHaveLength(0);
   // The answer is lost on its way back: the ticket is there all the same, and only once.
   await service.rule({ path: '/im/ticket_submit', cut: true, times: 1 });
-  await submit.click();
+  await submit.tap();
 
   const feedback = page.getByRole('region', { name: '原始反馈' });
   await expect(feedback).toContainText(words);
   await expect(feedback).toContainText('关联充值订单 2 笔');
-  await feedback.getByRole('button', { name: '查看其余 1 笔' }).click();
+  await feedback.getByRole('button', { name: '查看其余 1 笔' }).tap();
   await expect(feedback).toContainText('¥100.00');
   await expect(feedback).toContainText('附件 5');
   await expect(feedback.getByRole('button', { name: '查看图片' })).toHaveCount(4);
   expect(await service.requests('/im/ticket_submit')).toHaveLength(1);
-  await feedback.getByRole('button', { name: '播放视频' }).click();
+  await feedback.getByRole('button', { name: '播放视频' }).tap();
   await expect
     .poll(() =>
       page.locator('video').evaluateAll((all) => all.some((one) => (one as HTMLVideoElement).currentTime > 0)),
     )
     .toBe(true);
-  await page.getByRole('button', { name: '关闭' }).click();
+  await page.getByRole('button', { name: '关闭' }).tap();
   await phone.back();
   await expect(page.getByText('活跃 1/3')).toBeVisible();
 });
@@ -135,7 +135,7 @@ test('old messages load above what is being read, and new ones pull nobody down'
   const agent = (message: string) => service.post('ticket', { ticket_id, message });
   await phone.back();
   for (let at = 1; at <= 35; at++) await agent(`第 ${at} 条`);
-  await page.getByText('视频播放到一半没有声音').click();
+  await page.getByText('视频播放到一半没有声音').tap();
   await expect(page.getByText('第 35 条')).toBeInViewport();
   await expect(page.getByText('第 10 条')).toHaveCount(0);
   await service.rule({ path: '/im/ticket_chat_messages', delay: 3000, times: 1 });
@@ -149,7 +149,7 @@ test('old messages load above what is being read, and new ones pull nobody down'
   await expect(page.getByText('第 10 条')).toHaveCount(1);
   expect(await place()).toBe(before);
   await agent('有结果了，请看一下余额');
-  await page.getByRole('button', { name: '新消息' }).click();
+  await page.getByRole('button', { name: '新消息' }).tap();
   await expect(page.getByText('有结果了，请看一下余额')).toBeInViewport();
 });
 
@@ -159,20 +159,20 @@ test('three open tickets are the limit, and closed ones stand last', async ({ cl
     await ask(page, words);
     await phone.back();
   }
-  await page.getByRole('button', { name: '反馈通道已占用' }).click();
-  await page.getByRole('button', { name: '知道了' }).click();
+  await page.getByRole('button', { name: '反馈通道已占用' }).tap();
+  await page.getByRole('button', { name: '知道了' }).tap();
 
   await service.clearRequests();
-  await page.getByText('第三个问题在这里').click();
+  await page.getByText('第三个问题在这里').tap();
   // Once when it opens, and once more whenever new messages can arrive (again).
   await expect.poll(async () => (await service.requests('/im/ticket_chat_messages')).length).toBeGreaterThan(1);
   await service.post('ticket', { ticket_id: await latestTicket(service), close: true });
   await page.getByTestId('talk_input').fill('还有一个问题');
-  await page.getByRole('button', { name: '发送' }).click();
+  await page.getByRole('button', { name: '发送' }).tap();
   await expect(page.getByText('该问题已处理完成，会话已关闭')).toBeVisible();
   await phone.back();
   await expect(page.getByText('活跃 2/3')).toBeVisible();
-  await page.getByText('查看历史工单').click();
+  await page.getByText('查看历史工单').tap();
   const cards = page.getByRole('button', { name: /^单号/ });
   await expect(cards).toHaveCount(3);
   await expect(cards.last()).toContainText('已完结');

@@ -41,19 +41,19 @@ test('favourites and records are removed, also while the network is slow, and pl
   const cards = page.getByRole('checkbox');
   await expect(page.getByText('已收藏')).toBeVisible();
   const before = await counted(page);
-  await page.getByRole('button', { name: '编辑' }).click();
+  await page.getByRole('button', { name: '编辑' }).tap();
   const first = (await cards.first().getAttribute('aria-label'))!;
   await cards.nth(0).check();
   await cards.nth(1).check();
   await service.rule({ path: '/favorites/remove', delay: 1500, times: 1 });
-  await page.getByRole('button', { name: '删除(2)' }).click();
+  await page.getByRole('button', { name: '删除(2)' }).tap();
   await expect(page.getByText('确定删除2条长/短视频收藏吗？')).toBeVisible();
-  await page.getByRole('dialog').getByRole('button', { name: '删除' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: '删除' }).tap();
   await expect(page.getByRole('button', { name: '处理中…' })).toBeDisabled();
-  await page.getByRole('tab', { name: 'AI短剧' }).click({ force: true });
+  await page.getByRole('tab', { name: 'AI短剧' }).tap({ force: true });
   await expect(page.getByRole('tab', { name: '长/短视频' })).toHaveAttribute('aria-selected', 'true');
   await expect(page.getByRole('checkbox', { name: first })).toHaveCount(0);
-  await page.getByRole('button', { name: '取消' }).click();
+  await page.getByRole('button', { name: '取消' }).tap();
   expect(await counted(page)).toBe(before - 2);
 
   await phone.back();
@@ -62,13 +62,13 @@ test('favourites and records are removed, also while the network is slow, and pl
   await expect(page.getByText('最近观看')).toBeVisible();
   const card = page.locator('[data-entry][data-current]').last().getByRole('article').first();
   const title = (await card.getByRole('heading').textContent())!;
-  await card.getByRole('button').first().click();
+  await card.getByRole('button').first().tap();
   await expect(page.getByRole('button', { name: '下载' }).last()).toBeVisible();
   await expect(page.getByText(title).filter({ visible: true }).first()).toBeVisible();
   await phone.back();
-  await page.getByRole('button', { name: '编辑' }).click();
-  await page.getByRole('button', { name: '一键清空' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: '清空' }).click();
+  await page.getByRole('button', { name: '编辑' }).tap();
+  await page.getByRole('button', { name: '一键清空' }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: '清空' }).tap();
   await expect(page.getByText('暂无播放记录')).toBeVisible();
 });
 
@@ -78,7 +78,7 @@ test('own works lead to their sales; ledger and referrals add up to what the ser
   await phone.open('/my/video_paid');
   const earned = page.getByRole('button', { name: /购买人数.*总收益/ });
   const total = (await earned.textContent())!.match(/¥[\d.]+/)![0];
-  await earned.click();
+  await earned.tap();
   await expect(page.getByText(/^\d{4}-\d\d-\d\d \d\d:\d\d$/).last()).toBeVisible();
   await toTheEnd(page);
   await expect(page.getByText(total, { exact: true }).last()).toBeVisible();
@@ -101,15 +101,15 @@ test('the poster carries the own link; a poster that was not saved is no success
   await phone.permission('storage', 'granted');
   await phone.open('/my/publicity');
   await expect(page.getByRole('img', { name: '推广二维码' })).toBeVisible();
-  await page.getByRole('button', { name: '保存二维码' }).click();
+  await page.getByRole('button', { name: '保存二维码' }).tap();
   await expect(page.getByText('推广二维码成功保存到相册')).toBeVisible();
-  await page.getByRole('button', { name: '复制推广链接' }).click();
+  await page.getByRole('button', { name: '复制推广链接' }).tap();
   const copied = (await phone.record()).findLast(({ kind }) => kind === 'copy')?.value;
   expect(copied).toBe(`精彩大片，免费观看 ${await readSavedCode(client.data)}`);
 
   const gallery = join(client.data, 'gallery');
   await rm(gallery, { recursive: true });
   await writeFile(gallery, 'no directory');
-  await page.getByRole('button', { name: '保存二维码' }).click();
+  await page.getByRole('button', { name: '保存二维码' }).tap();
   await expect(page.getByText('保存失败，请重试')).toBeVisible();
 });

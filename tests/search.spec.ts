@@ -19,10 +19,10 @@ test('words lead to films, a failed search to the next one, and a late answer ne
 
   // Before anything was searched: the day's best films and people.
   const rankings = search.getByRole('region', { name: '热门榜单' });
-  await rankings.getByRole('listitem').first().click();
+  await rankings.getByRole('listitem').first().tap();
   await expect(page.getByTestId('long_video_page')).toBeVisible();
   await phone.back();
-  await rankings.getByRole('tab', { name: '明星榜' }).click();
+  await rankings.getByRole('tab', { name: '明星榜' }).tap();
   await expect(rankings.getByText(/粉丝$/).first()).toBeVisible();
 
   await service.rule({ path: '/video/search', code: 0, error: '搜索太频繁', times: 1 });
@@ -40,12 +40,12 @@ test('words lead to films, a failed search to the next one, and a late answer ne
   await expect(results.getByRole('heading').first()).toHaveText(matches[0]!.title);
   const mostPlayed = matches.sort((a, b) => b.played - a.played)[0]!.title;
 
-  await search.getByRole('button', { name: '筛选' }).click();
-  await search.getByRole('button', { name: '播放最多' }).click();
-  await search.getByRole('button', { name: '确定' }).click();
+  await search.getByRole('button', { name: '筛选' }).tap();
+  await search.getByRole('button', { name: '播放最多' }).tap();
+  await search.getByRole('button', { name: '确定' }).tap();
   await expect(results.getByRole('heading').first()).toHaveText(mostPlayed);
-  await search.getByRole('tab', { name: '短视频' }).click();
-  await search.getByTestId('short_video_card').nth(2).getByRole('button').first().click();
+  await search.getByRole('tab', { name: '短视频' }).tap();
+  await search.getByTestId('short_video_card').nth(2).getByRole('button').first().tap();
   await expect(page.locator('[data-entry="/shortvideo_player"]')).toBeVisible();
   await phone.back();
 
@@ -53,7 +53,7 @@ test('words lead to films, a failed search to the next one, and a late answer ne
   await phone.open('/search');
   const history = search.getByRole('region', { name: '搜索历史' });
   await expect(history.getByRole('listitem').first()).toHaveText('海');
-  await history.getByRole('button', { name: '清空' }).click();
-  await page.getByRole('button', { name: '确定' }).click();
+  await history.getByRole('button', { name: '清空' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
   await expect(history).toHaveCount(0);
 });
