@@ -6,7 +6,7 @@ import type { ServiceDoor } from './support/service_door';
 
 /** The page that is on top. */
 const top = (page: Page) => page.locator('[data-entry]').last();
-const back = (page: Page) => top(page).getByRole('button', { name: '返回' }).click();
+const back = (page: Page) => top(page).getByRole('button', { name: '返回' }).tap();
 
 /** The page of the payment house, inside the client. */
 const payPage = (page: Page) => page.frameLocator('iframe[src*="/pay/"]');
@@ -21,8 +21,8 @@ const passMinute = (phone: PhoneHand) => {
 async function payThrough(page: Page, way: string): Promise<void> {
   await top(page)
     .getByRole('button', { name: /立即支付|开通/ })
-    .click();
-  await page.getByRole('dialog').getByRole('button', { name: way }).click();
+    .tap();
+  await page.getByRole('dialog').getByRole('button', { name: way }).tap();
 }
 
 const newestOrder = async (service: ServiceDoor) => (await service.payments({})).newest;
@@ -40,16 +40,16 @@ test('money comes in every way that is offered, and is there at once', async ({ 
   await expect(balance).toHaveText('¥9.90');
 
   await payThrough(page, '微信');
-  await payPage(page).getByRole('button', { name: '确认支付' }).click();
+  await payPage(page).getByRole('button', { name: '确认支付' }).tap();
   await expect(payPage(page).getByText('可以关闭本页')).toBeVisible();
   await back(page);
   await expect(top(page)).toContainText('您已成功支付：¥100元');
-  await page.getByRole('button', { name: '我知道了' }).click();
+  await page.getByRole('button', { name: '我知道了' }).tap();
   await expect(balance).toHaveText('¥109.90');
 
   await payThrough(page, '优先通道');
   await expect(page.getByText('1分钟内只能创建一个订单，请稍后再试！')).toBeVisible();
-  await page.getByRole('button', { name: '确定', exact: true }).click();
+  await page.getByRole('button', { name: '确定', exact: true }).tap();
 
   await passMinute(phone);
   await payThrough(page, '支付宝');
@@ -59,7 +59,7 @@ test('money comes in every way that is offered, and is there at once', async ({ 
   await service.clearRules();
   await service.payments({ arrived: await newestOrder(service) });
   await expect(top(page)).toContainText('您已成功支付：¥100元');
-  await page.getByRole('button', { name: '我知道了' }).click();
+  await page.getByRole('button', { name: '我知道了' }).tap();
   await expect(balance).toHaveText('¥209.90');
 });
 
@@ -70,9 +70,9 @@ test('the NX wallet pays at once, and a bank transfer has ten minutes wherever t
 }) => {
   await phone.open('/my/recharge');
   await payThrough(page, 'NX钱包（余额：200元）');
-  await page.getByRole('button', { name: '确定充值' }).click();
+  await page.getByRole('button', { name: '确定充值' }).tap();
   await expect(page.getByText('充值成功！')).toBeVisible();
-  await page.getByRole('button', { name: '确定', exact: true }).click();
+  await page.getByRole('button', { name: '确定', exact: true }).tap();
   await expect(page.getByTestId('balance')).toHaveText('¥109.90');
 
   await passMinute(phone);
@@ -85,7 +85,7 @@ test('the NX wallet pays at once, and a bank transfer has ten minutes wherever t
   await expect(page.getByRole('timer')).toHaveText(/4分钟5\d秒/);
   await service.payments({ arrived: await newestOrder(service) });
   await expect(top(page)).toContainText('您已成功支付：¥100元');
-  await page.getByRole('button', { name: '查看订单' }).click();
+  await page.getByRole('button', { name: '查看订单' }).tap();
   await expect(top(page)).toContainText('¥200.00');
 });
 
@@ -95,11 +95,11 @@ test('an order that nobody takes costs nothing and says why', async ({ client, p
   await payThrough(page, '微信');
   await expect(page.getByText('订单创建失败：通道维护中，请更换支付方式')).toBeVisible();
   await expect(page.getByText('"微信"支付暂时无法使用，您可以选择银联转账方式进行付款！')).toBeVisible();
-  await page.getByRole('button', { name: '确定', exact: true }).click();
+  await page.getByRole('button', { name: '确定', exact: true }).tap();
   expect(await service.requests('/order/create')).toHaveLength(2);
 
   await payThrough(page, '优先通道');
-  await payPage(page).getByRole('button', { name: '取消支付' }).click();
+  await payPage(page).getByRole('button', { name: '取消支付' }).tap();
   await expect(payPage(page).getByText('已取消支付')).toBeVisible();
   await back(page);
   await expect(page.getByText('订单已取消')).toBeVisible();
@@ -131,27 +131,27 @@ test('whoever lacks the money for a film fetches it, comes back and buys', async
   await back(page);
   const paid = longVideos.find(({ price }) => price > 0)!;
   await phone.open('/longvideo_player', { video_hash: paid.hash });
-  await page.getByRole('button', { name: '立即购买' }).click();
-  await page.getByRole('button', { name: '去充值' }).click();
+  await page.getByRole('button', { name: '立即购买' }).tap();
+  await page.getByRole('button', { name: '去充值' }).tap();
   await payThrough(page, 'NX钱包（余额：200元）');
-  await page.getByRole('button', { name: '确定充值' }).click();
-  await page.getByRole('button', { name: '确定', exact: true }).click();
+  await page.getByRole('button', { name: '确定充值' }).tap();
+  await page.getByRole('button', { name: '确定', exact: true }).tap();
   await expect(page.getByTestId('balance')).toHaveText('¥100.00');
   await back(page);
-  await page.getByRole('button', { name: '确认支付' }).click();
+  await page.getByRole('button', { name: '确认支付' }).tap();
   await expect(page.getByText('购买成功')).toBeVisible();
 });
 
 test('a plan is paid once, and makes a member of whoever bought it', async ({ page, phone, service }) => {
   await phone.open('/my/vip');
   await expect(page.getByRole('button', { name: /¥399/ })).toBeVisible();
-  await page.getByRole('heading', { name: '年卡' }).scrollIntoViewIfNeeded();
+  await page.getByRole('heading', { name: '年卡', exact: true }).scrollIntoViewIfNeeded();
   await expect(page.getByRole('button', { name: /¥199/ })).toBeVisible();
   await payThrough(page, '账户余额支付');
-  await page.getByRole('button', { name: '去充值' }).click();
+  await page.getByRole('button', { name: '去充值' }).tap();
   await payThrough(page, 'NX钱包（余额：200元）');
-  await page.getByRole('button', { name: '确定充值' }).click();
-  await page.getByRole('button', { name: '确定', exact: true }).click();
+  await page.getByRole('button', { name: '确定充值' }).tap();
+  await page.getByRole('button', { name: '确定', exact: true }).tap();
   await back(page);
 
   await page.getByRole('heading', { name: '月卡' }).scrollIntoViewIfNeeded();
@@ -163,13 +163,13 @@ test('a plan is paid once, and makes a member of whoever bought it', async ({ pa
   await page.getByRole('button', { name: '确定支付' }).dblclick();
   await expect(top(page)).toContainText('您已成功使用账户余额支付：¥38元');
   expect(await service.requests('/order/open_vip')).toHaveLength(1);
-  await page.getByRole('button', { name: '关闭' }).last().click();
+  await page.getByRole('button', { name: '关闭' }).last().tap();
 
   await phone.open('/my/redeem');
-  await page.getByLabel('兑换码', { exact: true }).fill(' hello-cloud ');
-  await page.getByRole('button', { name: '立即兑换' }).click();
+  await page.getByRole('textbox', { name: '兑换码' }).fill(' hello-cloud ');
+  await page.getByRole('button', { name: '立即兑换' }).tap();
   await expect(top(page)).toContainText('恭喜您成功兑换：30天VIP权限');
-  await page.getByRole('button', { name: '关闭' }).last().click();
+  await page.getByRole('button', { name: '关闭' }).last().tap();
   await phone.open('/my/vipcard');
   // 6 days for the first top-up, 30 for the plan, 30 for the code.
   await expect(top(page)).toContainText(/剩余 6[56] 天/);

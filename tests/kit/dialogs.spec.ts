@@ -67,4 +67,13 @@ for (const { row, button, leadsTo } of [
     await page.getByRole('button', { name: button }).dblclick();
     await expect(page.locator(`[data-entry="${leadsTo}"]`)).toHaveCount(1);
     await expect(page.getByRole('dialog')).toHaveCount(0);
+
+    // Neither stays when the page is given up before it has arrived.
+    await phone.back();
+    await page.getByText(row).tap();
+    await page.getByRole('button', { name: button }).evaluate((one: HTMLElement) => {
+      one.click();
+      void window.phone!.back();
+    });
+    await expect(page.locator('[data-entry]')).toHaveCount(1);
   });
