@@ -12,6 +12,12 @@ export const picturesOf = (thread: Thread): readonly ThreadMedia[] =>
 
 export const hasFilm = (thread: Thread): boolean => Boolean(thread.video_url) || thread.media_list.some(isFilm);
 
+/** Stands for the words of a post that has none. */
+export function mediaWords(thread: Thread): string {
+  const { length } = picturesOf(thread);
+  return length === 0 && hasFilm(thread) ? '[视频]' : `[${length}图]`;
+}
+
 /** With it the video's playlist is found; older posts have none. */
 export const filmHash = (thread: Thread): string | undefined => thread.media_list.find(isFilm)?.name;
 

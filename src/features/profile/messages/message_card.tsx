@@ -13,7 +13,7 @@ import { StateChip, type StateLook } from '@/kit/widgets/marks';
 import { PlayMark } from '@/kit/widgets/own_icons';
 import { Card } from '@/kit/widgets/rows';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
-import { filmCover, hasFilm, picturePath, picturesOf } from '@/shared/threads/thread_media';
+import { filmCover, hasFilm, mediaWords, picturePath, picturesOf } from '@/shared/threads/thread_media';
 import styles from './message_card.module.css';
 
 interface Look {
@@ -140,13 +140,12 @@ const AboutVideo = ({ video }: { video: VideoModel }) => (
 );
 
 function AboutPost({ post }: { post: Thread }) {
-  const pictures = picturesOf(post);
-  const [first] = pictures;
+  const [first] = picturesOf(post);
   const isFilm = !first && hasFilm(post);
   const content = FormatUtils.previewOf(post.content, longest);
   return (
     <About picture={first ? picturePath(first, '_2.f1d') : filmCover(post)} film={isFilm} gif={first?.format === 'gif'}>
-      {content === '' ? `[${pictures.length}图]` : <EmojiText size={16}>{content}</EmojiText>}
+      {content === '' ? mediaWords(post) : <EmojiText size={16}>{content}</EmojiText>}
     </About>
   );
 }

@@ -7,7 +7,7 @@ import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Icon } from '@/kit/widgets/icon';
 import { PlayMark } from '@/kit/widgets/own_icons';
 import { openThread } from '@/shared/threads/open_thread';
-import { filmCover, hasFilm, picturePath, picturesOf } from '@/shared/threads/thread_media';
+import { filmCover, hasFilm, mediaWords, picturePath, picturesOf } from '@/shared/threads/thread_media';
 import styles from './thread_work_card.module.css';
 import { WorkCard, type WorkState } from './work_card';
 
@@ -38,7 +38,7 @@ export function ThreadWorkCard({ thread }: { thread: Thread }) {
       picture={media_list.length > 0 && <Picture thread={thread} />}
       words={
         <p className={text ? styles.text : styles.count}>
-          {text ? <EmojiText size={18}>{text}</EmojiText> : `[${media_list.length}图]`}
+          {text ? <EmojiText size={18}>{text}</EmojiText> : mediaWords(thread)}
         </p>
       }
       figures={
