@@ -38,6 +38,7 @@ test('a payment that takes long goes on by itself, and its end is told wherever 
   await page.getByRole('button', { name: '确定', exact: true }).click();
   await phone.open('/my/setting');
   await expect(told(page)).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByText('正在确认')).toHaveCount(0);
   await page.getByRole('button', { name: '确定', exact: true }).click();
   expect(await service.requests(path)).toHaveLength(1);
   await expectBalance(page, phone, '159.90');

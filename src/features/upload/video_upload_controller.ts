@@ -130,7 +130,7 @@ export class VideoUploadController extends Store<VideoForm> {
     });
     if (sent?.state === 'unclear') {
       void sent.end?.then(({ state }) => state === 'done' && this.leave(entry));
-      throw new Error(sent.reason);
+      return KxDialog.alert(sent.reason, { until: sent.end });
     }
     if (sent?.state !== 'done') throw new Error(`视频发布失败，${sent?.reason ?? '未知原因'}`);
     this.leave(entry);

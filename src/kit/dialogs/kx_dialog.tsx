@@ -17,6 +17,12 @@ interface ConfirmOptions extends DialogTexts {
   cancelCallBack?: () => void;
 }
 
+interface AlertOptions extends DialogTexts {
+  yesCallBack?: () => void;
+  /** What the notice says is so until then. */
+  until?: Promise<unknown>;
+}
+
 /** The red card: one question or one notice. It closes before it does what its button says. */
 export const KxDialog = {
   /** Resolves when the card has closed, whichever way. */
@@ -47,10 +53,7 @@ export const KxDialog = {
     return isSure;
   },
 
-  alert(
-    message: string,
-    { title, yes = '确定', yesCallBack, dismissible }: DialogTexts & { yesCallBack?: () => void } = {},
-  ): void {
+  alert(message: string, { title, yes = '确定', yesCallBack, dismissible, until }: AlertOptions = {}): void {
     const view = (entry: Entry) => (
       <RedCard title={title} message={message}>
         <button type="button" className={`${styles.yes} ${styles.only}`} onClick={() => closeThen(entry, yesCallBack)}>
@@ -58,7 +61,8 @@ export const KxDialog = {
         </button>
       </RedCard>
     );
-    navigator.open({ kind: 'dialog', name: 'alert', dismissible, view });
+    const alert = navigator.open({ kind: 'dialog', name: 'alert', dismissible, view });
+    void until?.then(() => alert.close());
   },
 };
 

@@ -58,7 +58,7 @@ test('what never arrived is only called so once it can not arrive any more', asy
   const began = Date.now();
   const lost = await withdraw();
   expect(lost!.state).toBe('unclear');
-  await vi.waitFor(() => expect(told.mock.calls[0]![0]).toContain('没有送达，未扣款'), 8000);
+  await vi.waitFor(() => expect(told.mock.calls[0]![0]).toContain('网络中断，未扣款'), 8000);
   expect(Date.now() - began).toBeGreaterThan(3900);
   expect(await rows()).toBe(before);
   expect([(await withdraw())!.state, await rows()]).toEqual(['done', before + 1]);

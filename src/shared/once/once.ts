@@ -177,7 +177,7 @@ async function search(note: Note, arrivesWithin: number): Promise<Ended<never> |
     const isThere = await hasArrived(thing, before).catch(() => undefined);
     if (isThere) return { state: 'done' };
     if (isThere === false && left <= 0)
-      return { state: 'refused', code: noAnswer, reason: `网络中断，请求没有送达，${nothingHappened(thing)}` };
+      return { state: 'refused', code: noAnswer, reason: `网络中断，${nothingHappened(thing)}` };
     await wait(left > 0 ? Math.min(pause, left) : pause);
   }
   return undefined;

@@ -22,7 +22,7 @@ export async function payOnce<Data extends object>({
   // Also after a refusal: there may be less in the wallet than this phone knew.
   void UserSessionService.refreshUserInfo().catch(() => {});
   if (payment?.state !== 'unclear') return payment;
-  KxDialog.alert(payment.reason);
+  KxDialog.alert(payment.reason, { until: payment.end });
   void payment.end?.then(({ state }) => state === 'done' && onPaidLater?.());
   return undefined;
 }

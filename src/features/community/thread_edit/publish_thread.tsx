@@ -42,8 +42,7 @@ export class ThreadPublisher {
       if (!(await mayPostToday(new Errand()))) return;
       const fault = faultOf(form.state);
       if (fault) return ToastService.show(fault);
-      await this.send(form.state, entry);
-      this.leave(entry);
+      if (await this.send(form.state, entry)) this.leave(entry);
     } catch (error) {
       if (entry.isOpen) KxDialog.alert(reasonOf(error, '发布失败'));
     } finally {
@@ -55,8 +54,8 @@ export class ThreadPublisher {
     this.sender.dispose();
   }
 
-  /** Fails in people's words. */
-  private async send(draft: ThreadDraft, entry: Entry): Promise<void> {
+  /** False while nobody knows whether it has arrived; fails in people's words. */
+  private async send(draft: ThreadDraft, entry: Entry): Promise<boolean> {
     const { category, title, content, pictures, video, tagIds } = draft;
     const view = () => (
       <div className={styles.progress}>
@@ -77,10 +76,11 @@ export class ThreadPublisher {
         name: '提交动态',
         send: (mission) => CommunityAPI.add(thread, mission),
       });
-      if (sent?.state === 'done') return;
+      if (sent?.state === 'done') return true;
       if (sent?.state === 'unclear') {
         void sent.end?.then(({ state }) => state === 'done' && this.isStill(draft) && this.leave(entry));
-        throw new Error(sent.reason);
+        KxDialog.alert(sent.reason, { until: sent.end });
+        return false;
       }
       this.sent.clear();
       throw new Error(`发布失败：${sent?.reason ?? '未知原因'}`);
