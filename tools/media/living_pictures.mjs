@@ -141,7 +141,7 @@ async function show(job) {
   browser.kill();
   await gone;
   server.close();
-  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+  rmSync(profile, { recursive: true, force: true, maxRetries: 20 });
 }
 
 async function draw({ name, picture, sound, ...look }) {
