@@ -6,7 +6,10 @@ for (const kind of ['page', 'dialog', 'sheet'])
     await page.getByText(`next a ${kind}`).tap();
     const layer = page.locator(`[data-entry="a ${kind}"]`);
     // However late a touch is heard, the next one is made when everything rests.
-    const rest = () => page.waitForTimeout(400);
+    const rest = async () => {
+      await page.waitForTimeout(400);
+      await expect(page.getByTestId('glass').filter({ visible: true })).toHaveCount(0);
+    };
     let opened = 0;
     for (const apart of [60, 150, 250]) {
       await finger.touchTwice([196, 400], apart);
