@@ -64,6 +64,8 @@ test.each([
 });
 
 test('a splash picture comes decrypted, and a missing one is no failure', async () => {
+  // Nobody meets an advertisement in their first minutes.
+  await client.door.post('clock', { now: Date.now() + 600_000 });
   const { splash } = AppConfig.fromJson((await OtherAPI.getConfig()).data);
   const picture = await KxService.downloadSplash(`${client.service}/${splash[0]!.image_url}`);
   expect(new TextDecoder().decode(picture!.subarray(8, 12))).toBe('WEBP');
