@@ -4,6 +4,7 @@ import { host } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { ServerConfig } from '../globals/server_config';
 import { OtherAPI } from './api/api_other';
+import { UserAPI } from './api/api_user';
 import { classifyDevice } from './device/device_adaptive_config';
 import { compareVersions, KxService } from './kx_service';
 
@@ -65,6 +66,7 @@ test.each([
 
 test('a splash picture comes decrypted, and a missing one is no failure', async () => {
   // Nobody meets an advertisement in their first minutes.
+  await UserAPI.getInfo();
   await client.door.post('clock', { now: Date.now() + 600_000 });
   const { splash } = AppConfig.fromJson((await OtherAPI.getConfig()).data);
   const picture = await KxService.downloadSplash(`${client.service}/${splash[0]!.image_url}`);
