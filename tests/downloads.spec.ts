@@ -1,4 +1,4 @@
-import { rm } from 'node:fs/promises';
+import { rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { longVideos } from '../service/content';
@@ -26,9 +26,9 @@ test('a film is fetched while another one plays, survives the end of the client,
   await service.rule({ path: '/ad/list', code: 1, data: { ads: [], video_header_ads: [], short_video_ads: [] } });
   await client.openHome(page);
   await phone.open('/longvideo_player', { video_hash: first!.hash });
-  await button(page).click();
+  await button(page).tap();
   await expect(page.getByText('该视频仅VIP用户可下载，开通VIP即可缓存到本地')).toBeVisible();
-  await page.getByRole('button', { name: '取消' }).click();
+  await page.getByRole('button', { name: '取消' }).tap();
 
   await service.changeViewer({ vip_level: 1 });
   await page.reload();
@@ -43,8 +43,8 @@ test('a film is fetched while another one plays, survives the end of the client,
     await service.rule({ path: `${from}/video/${second!.hash}/3.m4s`, delay: 60_000 });
   await phone.back();
   await phone.open('/longvideo_player', { video_hash: second!.hash });
-  await button(page).click();
-  await page.getByRole('button', { name: '下载列表' }).last().click();
+  await button(page).tap();
+  await page.getByRole('button', { name: '下载列表' }).last().tap();
   await expect(card(page, first!)).toContainText('MB');
   await expect(card(page, second!)).toContainText(/\/s\)/);
   await expect(page.getByText('正在下载 1 个，等待 0 个')).toBeVisible();
@@ -55,15 +55,15 @@ test('a film is fetched while another one plays, survives the end of the client,
   await phone.open('/my/download');
   await service.clearRules();
   await expect(card(page, second!)).not.toContainText('%');
-  await page.getByRole('button', { name: '更多操作' }).click();
-  await page.getByRole('button', { name: '继续所有下载' }).click();
+  await page.getByRole('button', { name: '更多操作' }).tap();
+  await page.getByRole('button', { name: '继续所有下载' }).tap();
   await expect(page.getByRole('button', { name: `播放${second!.title}` })).toBeVisible();
 
   // Another start finds nobody, and offers what lies here.
   await client.stopService();
   await page.reload();
-  await page.getByRole('button', { name: '观看离线缓存' }).click({ timeout: 40_000 });
-  await page.getByRole('button', { name: `播放${first!.title}` }).click();
+  await page.getByRole('button', { name: '观看离线缓存' }).tap({ timeout: 40_000 });
+  await page.getByRole('button', { name: `播放${first!.title}` }).tap();
   const film = page.locator('[data-entry="full_screen_video"] video');
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0.5);
   await film.evaluate((video: HTMLVideoElement) => {
@@ -76,9 +76,9 @@ test('a film is fetched while another one plays, survives the end of the client,
   await expect(card(page, first!)).toBeVisible();
 
   await client.startService();
-  await page.getByRole('button', { name: '返回' }).click();
+  await page.getByRole('button', { name: '返回' }).tap();
   // That was all there is without a service: the phone's own screen starts the client anew.
-  await page.getByRole('button', { name: '云帆', exact: true }).click();
+  await page.getByRole('button', { name: '云帆', exact: true }).tap();
   await atHome(page);
 });
 
@@ -96,7 +96,7 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   for (const { hash } of [first!, second!, third!]) {
     for (const from of ['', '/backup']) await service.rule({ path: `${from}/video/${hash}/1.m4s`, delay: 60_000 });
     await phone.open('/longvideo_player', { video_hash: hash });
-    await button(page).click();
+    await button(page).tap();
     await expect(page.getByText('已加入下载列队，您可无限次下载')).toBeVisible();
     await phone.back();
   }
@@ -109,40 +109,43 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
     await finger.drag(middle, middle, 1, () => expect(page.getByRole('button', { name: '删除任务' })).toBeVisible());
   };
   await hold(third);
-  await page.getByRole('button', { name: /移到最前/ }).click();
+  await page.getByRole('button', { name: /移到最前/ }).tap();
   await expect.poll(titles).toEqual([first!.title, third!.title, second!.title]);
 
-  await page.getByRole('button', { name: '更多操作' }).click();
-  await page.getByRole('button', { name: '下载设置' }).click();
-  await page.getByRole('button', { name: '增加' }).click();
+  await page.getByRole('button', { name: '更多操作' }).tap();
+  await page.getByRole('button', { name: '下载设置' }).tap();
+  await page.getByRole('button', { name: '增加' }).tap();
   await expect(page.getByText('正在下载 2 个，等待 1 个')).toBeVisible();
   await phone.back();
 
-  await page.getByRole('button', { name: '更多操作' }).click();
-  await page.getByRole('button', { name: '暂停所有下载' }).click();
+  await page.getByRole('button', { name: '更多操作' }).tap();
+  await page.getByRole('button', { name: '暂停所有下载' }).tap();
   for (const video of [first!, second!, third!]) await expect(card(page, video)).toContainText('已暂停');
   await service.clearRules();
-  await page.getByRole('button', { name: `继续${second!.title}` }).click();
+  await page.getByRole('button', { name: `继续${second!.title}` }).tap();
   await expect(page.getByRole('button', { name: `播放${second!.title}` })).toBeVisible();
 
-  await page.getByRole('button', { name: '编辑' }).click();
+  await page.getByRole('button', { name: '编辑' }).tap();
   await page.getByRole('checkbox', { name: first!.title }).check();
   await page.getByRole('checkbox', { name: third!.title }).check();
-  await page.getByRole('button', { name: '删除(2)' }).click();
-  await page.getByRole('button', { name: '删除', exact: true }).last().click();
+  await page.getByRole('button', { name: '删除(2)' }).tap();
+  await page.getByRole('button', { name: '删除', exact: true }).last().tap();
   await expect.poll(titles).toEqual([second!.title]);
-  await page.getByRole('banner').getByRole('button', { name: '取消' }).click();
+  await page.locator('header').getByRole('button', { name: '取消' }).tap();
 
-  await rm(join(client.data, `external/hls_${second!.hash}`), { recursive: true });
-  await page.getByRole('button', { name: `播放${second!.title}` }).click();
+  const files = join(client.data, `external/hls_${second!.hash}`);
+  await rm(files, { recursive: true });
+  await page.getByRole('button', { name: `播放${second!.title}` }).tap();
   await expect(page.getByText('文件可能已经被删除，是否重新下载？')).toBeVisible();
-  await page.getByRole('button', { name: '重新下载' }).click();
+  await page.getByRole('button', { name: '重新下载' }).tap();
+  // The card says for a moment longer that everything is there.
+  await expect.poll(() => stat(files).catch(() => undefined)).toBeDefined();
   await expect(card(page, second!)).toContainText('MB');
 
   await hold(second);
-  await page.getByRole('button', { name: '删除任务' }).click();
-  await page.getByRole('button', { name: '删除', exact: true }).click();
+  await page.getByRole('button', { name: '删除任务' }).tap();
+  await page.getByRole('button', { name: '删除', exact: true }).tap();
   await expect(page.getByText('暂无下载任务')).toBeVisible();
-  await page.getByRole('button', { name: '编辑' }).click();
+  await page.getByRole('button', { name: '编辑' }).tap();
   await expect(page.getByRole('button', { name: '一键清空' })).toHaveCount(0);
 });
