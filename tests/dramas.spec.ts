@@ -141,7 +141,7 @@ test('the tab shows floors, turns its advertisements while they are seen, and re
 }) => {
   const tab = page.getByRole('navigation').getByRole('button', { name: 'AI短剧' });
   await tab.click();
-  const floor = page.getByRole('region', { name: '大家都在追' });
+  const floor = page.getByRole('region', { name: '大家都在追', exact: true });
   await expect(floor.getByRole('article').first()).toBeVisible();
   const views = async () =>
     (await service.requests('/ad/report')).map(({ params }) => params as { ad_id: number; visit_type: string });
