@@ -17,24 +17,24 @@ test('a creator is followed once and everywhere; works, fans and follows are rea
   await post
     .getByRole('button', { name: /的主页$/ })
     .first()
-    .click();
+    .tap();
   const creator = page.getByTestId('user_page').last();
-  await creator.getByRole('alert').getByRole('button', { name: '重新加载' }).click();
+  await creator.getByRole('alert').getByRole('button', { name: '重新加载' }).tap();
   await service.rule({ path: '/follow/add', code: 0, error: '操作太频繁', times: 1 });
   const follow = creator.getByRole('button', { name: '关注', exact: true });
-  await follow.click();
+  await follow.tap();
   await expect(page.getByText('关注失败，操作太频繁')).toBeVisible();
-  await follow.click();
+  await follow.tap();
   await expect(creator.getByRole('button', { name: '已关注' }).first()).toBeVisible();
 
   for (const name of ['短视频', '动态', '短剧', '长视频']) {
-    await creator.getByRole('tab', { name }).click();
+    await creator.getByRole('tab', { name }).tap();
     await expect(creator.getByText(/暂无更多数据|暂无上传的短剧/).last()).toBeAttached();
   }
 
   const counter = creator.getByRole('button', { name: /粉丝$/ });
   const counted = (await counter.textContent())!.replace('粉丝', '');
-  await counter.click();
+  await counter.tap();
   const fans = page.locator('[data-entry="/user/fans"]');
   await expect(fans).toContainText(`粉丝总数${counted}`);
   await page.mouse.move(200, 500);
@@ -51,7 +51,7 @@ test('a creator is followed once and everywhere; works, fans and follows are rea
   await phone.open('/user/follow');
   const follows = page.locator('[data-entry="/user/follow"]');
   await expect(follows.getByRole('heading', { name: '我关注的' })).toBeVisible();
-  await follows.getByRole('button', { name: '已关注' }).click();
+  await follows.getByRole('button', { name: '已关注' }).tap();
   await expect(follows.getByRole('button', { name: '+ 关注' })).toBeVisible();
   await phone.back();
   await expect(post.getByRole('button', { name: '+ 关注' })).toBeVisible();
@@ -70,6 +70,6 @@ test('nobody is asked to follow themselves', async ({ client, page, phone, servi
 
   await service.rule({ path: '/follow/top', code: 1, data: { user: people } });
   await page.reload();
-  await page.getByRole('tab', { name: '关注' }).first().click();
+  await page.getByRole('tab', { name: '关注' }).first().tap();
   await expect(page.getByRole('button', { name: '一键关注 (2)' })).toBeVisible();
 });
