@@ -43,6 +43,7 @@ export function useClearOfWords(
       }
       clearTimeout(timer);
       timer = setTimeout(() => {
+        if (floating.matches(':active')) return later();
         // Measuring under another page would lay this one out for nobody.
         if (!floating.checkVisibility()) return;
         const { heights, isFree } = clearestPlace(floating, ground, upwards);
@@ -55,6 +56,12 @@ export function useClearOfWords(
     // New rows bring new pictures, and panels that are swiped end with a transition.
     for (const sign of ['scroll', 'load', 'transitionend'])
       ground.addEventListener(sign, later, { capture: true, passive: true, signal: listening.signal });
+    // Under a finger it stays where it is, or the tap would fall on what lies beneath.
+    const stay = () => {
+      floating.style.translate = getComputedStyle(floating).translate;
+      later();
+    };
+    floating.addEventListener('pointerdown', stay, { signal: listening.signal });
     return () => {
       clearTimeout(timer);
       listening.abort();
