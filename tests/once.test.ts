@@ -11,6 +11,7 @@ import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repositor
 import { TicketRepository } from '@/data/repositories/ticket_repository';
 import { Thread } from '@/domain/models/community';
 import { LocalData } from '@/domain/models/local_data';
+import { parseNovel } from '@/domain/models/novel';
 import { PricePlan } from '@/domain/models/order';
 import type { User } from '@/domain/models/user';
 import { isObject, type JsonObject, objectsIn } from '@/domain/parse';
@@ -144,17 +145,18 @@ const kinds: Record<string, () => Promise<Kind>> = {
     const hash = String(film.hash);
     return {
       path: '/video/buy',
-      act: () => pay.buyFilm({ hash, title: String(film.title) }),
+      act: () => pay.buyFilm({ hash, title: String(film.title) }, Number(film.price)),
       measure: countOf(() => VideoAPI.buyList(true, 0), 'records'),
       isUnique: true,
     };
   },
   chapter: async () => {
-    const { hash, title } = await firstPost(3, 2);
+    const [first] = await rows(CommunityAPI.getList(3, 0, 2), 'list');
+    const { thread, title, priceFen } = parseNovel(first!);
     const before = await balance();
     return {
       path: '/community/buy',
-      act: () => pay.buyChapter(hash, title),
+      act: () => pay.buyChapter(thread.hash, title, priceFen),
       measure: async () => ((await balance()) < before ? 1 : 0),
       isUnique: true,
     };

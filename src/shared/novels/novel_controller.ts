@@ -79,7 +79,7 @@ export class NovelController extends Store<NovelState> {
   }
 
   private async pay(novel: NovelItem): Promise<void> {
-    const payment = await buyChapter(this.hash, novel.title, () => void this.load());
+    const payment = await buyChapter(this.hash, novel.title, novel.priceFen, () => void this.load());
     if (payment?.state === 'done') {
       ToastService.success('购买成功，已为你展开完整正文');
       this.set({ awaitsText: true });

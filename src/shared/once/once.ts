@@ -174,7 +174,7 @@ async function search(note: Note, arrivesWithin: number): Promise<Ended<never> |
   if (!canBeFound(thing)) return { state: 'unclear', reason: '网络中断，无法确认是否已提交，内容已为您保留' };
   for (let pause = limit / 120; isHere(note); pause = Math.min(pause * 1.5, limit / 10)) {
     const left = end - performance.now();
-    const isThere = await hasArrived(thing, before).catch(() => undefined);
+    const isThere = await hasArrived(thing, before);
     if (isThere) return { state: 'done' };
     if (isThere === false && left <= 0)
       return { state: 'refused', code: noAnswer, reason: `网络中断，${nothingHappened(thing)}` };

@@ -199,7 +199,9 @@ const mostPages = 10;
 export async function hasArrived(thing: Thing, before: number): Promise<boolean | undefined> {
   let cursor = 0;
   for (let count = 0; count < mostPages; count++) {
-    const page = await traceOf(thing).page?.(thing as never, cursor);
+    const page = await traceOf(thing)
+      .page?.(thing as never, cursor)
+      .catch(() => undefined);
     if (!page) return undefined;
     const newer = page.rows.filter(({ id }) => id > before);
     if (newer.some(({ isIt }) => isIt)) return true;

@@ -38,11 +38,11 @@ export async function buyVideo(errand: Errand, video: VideoModel, onBought: () =
     text: `一次性购买永久观看，是否支付${yuan(you_price)}元购买该影片？`,
     yes: '确认支付',
   });
-  if (isSure) await pay(video, onBought);
+  if (isSure) await pay(video, you_price, onBought);
 }
 
-async function pay(video: VideoModel, onBought: () => void): Promise<void> {
-  const payment = await buyFilm(video, () => unlock(video, onBought));
+async function pay(video: VideoModel, price: number, onBought: () => void): Promise<void> {
+  const payment = await buyFilm(video, price, () => unlock(video, onBought));
   if (payment?.state === 'refused') ToastService.error(`购买失败：${payment.reason}`);
   if (payment?.state !== 'done') return;
   ToastService.success('购买成功！');

@@ -3,7 +3,7 @@ import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { doOnce, type Ended, type Wish } from '../once/once';
 
-interface PayingWish<Data extends object> extends Wish<Data> {
+export interface PayingWish<Data extends object> extends Wish<Data> {
   /** Stands over everything while it runs. */
   loading?: string;
   /** It was paid after all, when the person had been told that this takes longer. They hear of it in any case. */

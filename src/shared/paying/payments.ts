@@ -8,9 +8,11 @@ import { post } from '@/core/services/api/api_request';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { noAnswer } from '@/domain/api_answer';
 import type { PricePlan } from '@/domain/models/order';
 import { price, yuan } from '../money/money';
-import { payOnce } from './pay_once';
+import { isUnderWay } from '../once/once';
+import { type PayingWish, type Payment, payOnce } from './pay_once';
 
 export const withdraw = (sum: number, payType: 'bank' | 'nxpay', onPaidLater?: () => void) =>
   payOnce({
@@ -99,16 +101,23 @@ export const payFromNxWallet = (plan: number, sum: number, channel: number) =>
     send: (mission) => OrderAPI.create(plan, channel, sum, mission),
   });
 
-export const buyFilm = ({ hash, title }: { hash: string; title: string }, onPaidLater?: () => void) =>
-  payOnce({
+/** Buys a work. In the ledger it would pass for a lost payment of the same sum, so that one comes to its end first. */
+async function buyWork(sum: number, wish: PayingWish<object>): Promise<Payment | undefined> {
+  if (await isUnderWay({ kind: 'spending', sum }))
+    return { state: 'refused', code: noAnswer, reason: '另一笔相同金额的付款正在确认，请稍后再试' };
+  return payOnce(wish);
+}
+
+export const buyFilm = ({ hash, title }: { hash: string; title: string }, sum: number, onPaidLater?: () => void) =>
+  buyWork(sum, {
     thing: { kind: 'film', hash },
     name: `购买影片《${title}》`,
     send: (mission) => VideoAPI.buy(hash, mission),
     onPaidLater,
   });
 
-export const buyChapter = (hash: string, title: string, onPaidLater?: () => void) =>
-  payOnce({
+export const buyChapter = (hash: string, title: string, sum: number, onPaidLater?: () => void) =>
+  buyWork(sum, {
     thing: { kind: 'chapter', hash },
     name: `解锁小说《${title}》`,
     loading: '解锁中...',
@@ -127,7 +136,7 @@ interface EpisodePurchase {
 }
 
 export const buyEpisode = ({ drama, episode, isWhole, sum }: EpisodePurchase, onPaidLater?: () => void) =>
-  payOnce({
+  buyWork(sum, {
     thing: { kind: 'episode', drama, episode },
     name: isWhole ? '解锁整部短剧' : '解锁短剧剧集',
     refusal: '购买失败，请稍后重试',
