@@ -14,8 +14,6 @@ export const openNotice = (notice: Announcement): Entry =>
   navigator.open({
     kind: 'dialog',
     name: 'notice',
-    // The offer of a new version, whose place it takes for that time, has dimmed the page already.
-    shade: navigator.top?.name === 'update' ? 0 : undefined,
     view: (entry) => <NoticeDialog notice={notice} entry={entry} />,
   });
 

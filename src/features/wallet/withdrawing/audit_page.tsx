@@ -45,7 +45,7 @@ export function AuditPage() {
       }
     >
       {isEmpty && loading === 'first' && <LoadingView />}
-      {failure !== undefined && <ErrorView text={failure} retry={() => void list.refresh()} />}
+      {failure !== undefined && <ErrorView text={failure} retry={() => void list.restart()} />}
       {failure === undefined && (!isEmpty || loading !== 'first') && (
         <RefreshList onRefresh={() => list.refresh()}>
           <div className={styles.cards}>
