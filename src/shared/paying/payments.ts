@@ -73,7 +73,7 @@ export const openMonthCard = (plan: { id: number; price: number }, onPaidLater?:
   });
 
 /** For the author of a post. */
-export const reward = (postId: number, sum: number) =>
+export const reward = (postId: number, sum: number, onPaidLater?: () => void) =>
   payOnce({
     thing: { kind: 'spending', sum },
     name: `¥${yuan(sum)} 打赏`,
@@ -81,6 +81,7 @@ export const reward = (postId: number, sum: number) =>
     accepted: [0],
     refusal: '打赏失败，请稍后重试',
     send: (mission) => post<{ message: string }>('/community/reward', { post_id: postId, amount: sum }, { mission }),
+    onPaidLater,
   });
 
 export const redeem = (code: string) =>

@@ -64,17 +64,20 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
   const send = async () => {
     const fen = rewardFen(amount);
     if (fen < 1) return ToastService.show('请输入有效的打赏金额');
+    const finish = async () => {
+      entry.close();
+      if (message.trim() !== '') await sayWithReward(post, fen, message.trim());
+      onSuccess?.();
+    };
     setBusy(true);
-    const payment = await reward(post.id, fen);
+    const payment = await reward(post.id, fen, () => void finish());
     setBusy(false);
     if (payment?.state === 'refused') return ToastService.error(payment.reason);
     if (!payment) return;
     HapticService.mediumImpact();
-    entry.close();
     const thanks = payment.answer?.data?.message;
     ToastService.success(typeof thanks === 'string' ? thanks : '打赏成功！感谢您的支持~');
-    if (message.trim() !== '') await sayWithReward(post, fen, message.trim());
-    onSuccess?.();
+    await finish();
   };
 
   return (
