@@ -51,6 +51,7 @@ export const moveAllOutOfGames = (onPaidLater?: () => void) =>
     thing: { kind: 'out of all games' },
     name: '回收游戏余额',
     loading: '正在回收...',
+    refusal: '一键回收失败，请稍后重试',
     send: (mission) => GameAPI.gameTransferAllToBalance(mission),
     onPaidLater,
   });
