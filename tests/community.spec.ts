@@ -210,6 +210,7 @@ test('the order changes while the first answer is still under way; the last word
   const [first = 0, ...others] = await likes();
   expect(first).toBeGreaterThan(others.at(-1)!);
   await page.getByRole('button', { name: '清空' }).tap();
+  await expect(field).toBeFocused();
   await expect(
     page.getByRole('region', { name: '历史搜索' }).getByRole('button', { name: '海', exact: true }),
   ).toBeVisible();

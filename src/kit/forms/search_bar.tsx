@@ -67,6 +67,11 @@ export function SearchField({
   submitTestId,
 }: SearchFieldProps) {
   const field = useId();
+  /** Whoever does so is about to type something else, also when the keyboard had gone with the last search. */
+  const clear = () => {
+    onChange('');
+    document.getElementById(field)!.focus();
+  };
   return (
     <search className={`${styles.field} ${className}`}>
       <div className={styles.bar}>
@@ -94,7 +99,7 @@ export function SearchField({
           }}
         />
         {value !== '' && (
-          <IconButton label="清空" className={styles.clear} keepsFocus onClick={() => onChange('')}>
+          <IconButton label="清空" className={styles.clear} keepsFocus onClick={clear}>
             <span>
               <Icon of={X} size={12} />
             </span>
