@@ -24,8 +24,12 @@ export const useHeldOrientation = () =>
 /** How far somebody has enlarged the whole page; a window is hardly wider than what it shows. */
 const zoomOfBrowser = () => Math.round((window.outerWidth / window.innerWidth) * 20) / 20;
 
-/** How much larger than usual the browser is asked to write. */
-const wordSize = () => Math.max(1, Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16);
+/** How much larger than usual the browser is asked to write. The root's own size is a measure of the design. */
+const wordSize = () => {
+  const { head } = document;
+  head.style.fontSize = 'medium';
+  return Math.max(1, Number.parseFloat(getComputedStyle(head).fontSize) / 16);
+};
 
 interface Body {
   framed: boolean;
