@@ -111,7 +111,8 @@ test('a version that somebody else has signed is thrown away', async ({ client, 
   await service.post('release', { version: '2.0.0', foreign: true });
   await client.open(page);
   await page.getByRole('button', { name: '立即更新' }).click();
-  await expect(page.getByText('更新包下载失败')).toBeVisible();
-  await expect(page.getByRole('button', { name: '手动下载更新包' })).toBeVisible();
+  await expect(page.getByText('下载的安装包不是云帆官方发布的，已为您删除，请勿从别处安装')).toBeVisible();
+  await expect(page.getByRole('button', { name: '重新下载' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '手动下载更新包' })).toHaveCount(0);
   await expect(access(join(client.data, 'external', 'update_2.0.0.apk'))).rejects.toThrow();
 });
