@@ -1,7 +1,11 @@
 import { expect, test } from './kit';
 
 for (const kind of ['page', 'dialog', 'sheet'])
-  test(`of a double touch that opens or closes a ${kind} only the first counts`, async ({ page, open, finger }) => {
+  test(`of a double touch that opens or closes a ${kind} only the first counts`, { tag: '@alone' }, async ({
+    page,
+    open,
+    finger,
+  }) => {
     await open('layers');
     await page.getByText(`next a ${kind}`).tap();
     const layer = page.locator(`[data-entry="a ${kind}"]`);

@@ -17,17 +17,16 @@ export class Finger {
     return this.move([from], [to], steps, beforeUp);
   }
 
+  /** Sent at once: a finger waits for no answer. */
   async touch(at: Point): Promise<void> {
-    await this.send('touchStart', [at], Date.now());
-    await this.send('touchEnd', [], Date.now());
+    await Promise.all([this.send('touchStart', [at], Date.now()), this.send('touchEnd', [], Date.now())]);
   }
 
   /** Two touches at one place, so many milliseconds apart. */
   async touchTwice(at: Point, apart: number): Promise<void> {
-    const second = new Promise((resolve) => setTimeout(resolve, apart));
-    await this.touch(at);
-    await second;
-    await this.touch(at);
+    const first = this.touch(at);
+    await new Promise((resolve) => setTimeout(resolve, apart));
+    await Promise.all([first, this.touch(at)]);
   }
 
   /** Begins when the screen stands. */
