@@ -48,7 +48,8 @@ test('an answer grows as it comes, and a lost one does not end the talk', async 
   await phone.back();
   const row = (await session.boundingBox())!;
   await finger.drag([row.x + row.width - 20, row.y + 20], [row.x + 40, row.y + 22], 8);
-  await page.getByRole('button', { name: '删除', exact: true }).click();
+  // At once: the swipe must not swallow the touch that follows it.
+  await page.getByRole('button', { name: '删除', exact: true }).tap();
   await expect(page.getByText('还没有对话')).toBeVisible();
 });
 

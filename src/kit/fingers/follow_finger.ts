@@ -69,6 +69,7 @@ export function followFinger(down: PointerEvent | ReactPointerEvent, options: Fi
         return;
       }
       isMoving = true;
+      view.addEventListener('touchmove', keepFromBrowser, { passive: false, signal });
       // From here on nothing under the finger is pressed any more.
       view.setPointerCapture(pointerId);
     }
@@ -87,6 +88,11 @@ export function followFinger(down: PointerEvent | ReactPointerEvent, options: Fi
   window.addEventListener('pointerup', leave, { signal });
   window.addEventListener('pointercancel', leave, { signal });
   return true;
+}
+
+/** An engine that takes a quick swipe for a flick of its own eats the next tap, as if it had stopped something. */
+function keepFromBrowser(event: TouchEvent): void {
+  if (event.cancelable) event.preventDefault();
 }
 
 /** A mouse that has pulled something lets go over what it did not mean to press. */
