@@ -57,7 +57,7 @@ test('an input method composes undisturbed, and the limit holds', async ({ page,
   await value(`你好\n${'x'.repeat(37)}`);
 
   await page.getByRole('button', { name: '表情', exact: true }).click();
-  const grid = page.getByRole('region', { name: '表情' });
+  const grid = page.getByRole('region', { name: '表情', exact: true });
   await expect(grid.getByRole('button')).toHaveCount(113);
   await page.getByRole('button', { name: '发送' }).click();
   await grid.getByRole('button', { name: '发财' }).click();
