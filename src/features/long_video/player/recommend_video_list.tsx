@@ -21,7 +21,12 @@ interface RecommendVideoListProps {
 
 /** What to watch next; an advertisement stands after the first. */
 export function RecommendVideoList({ videos, current, onVideo, onTag }: RecommendVideoListProps) {
-  if (!videos) return <RowsSkeleton rows={3} />;
+  if (!videos)
+    return (
+      <div className={styles.coming}>
+        <RowsSkeleton rows={3} />
+      </div>
+    );
   if (videos.length === 0) return <EmptyView text="暂无推荐视频" />;
   const ads = adsAt('long_video_play_page_recommend');
   return (
