@@ -58,8 +58,6 @@ export class PagerMotion {
     const { signal } = this.listening;
     view.addEventListener('pointerdown', (event) => this.press(event), { signal });
     view.addEventListener('wheel', (event) => this.turn(event), { signal, passive: false });
-    // An engine that takes the flick for one of its own eats the next tap, as if it had stopped something.
-    view.addEventListener('touchmove', (event) => event.preventDefault(), { signal, passive: false });
     const size = new ResizeObserver(() => {
       if (!this.isHeld) this.jump(this.index);
     });
