@@ -15,7 +15,7 @@ test('five taps, each within two seconds of the one before, open the content mod
     phone.setClock(seconds * 1000);
     return controller.handleModeTap();
   };
-  expect([10, 12, 14, 16.001, 18.1, 20.1, 22.1, 24.1, 26.1].map(tapAt)).toEqual([
+  expect([10, 11.9, 13.8, 15.7, 17.8, 19.7, 21.6, 23.5, 25.4].map(tapAt)).toEqual([
     false,
     false,
     false,
@@ -26,7 +26,7 @@ test('five taps, each within two seconds of the one before, open the content mod
     false,
     true,
   ]);
-  expect(tapAt(27)).toBe(false);
+  expect(tapAt(26)).toBe(false);
 });
 
 test('who has neither a phone number nor a membership is asked for one, once', async () => {
