@@ -3,8 +3,6 @@ import type { Account } from './world/people/account';
 import type { Device } from './world/people/device';
 import type { World } from './world/world';
 
-export { Refusal } from './refusal';
-
 /** Parameters come from outside: each is read by the kind that the handler needs. */
 export class Params {
   constructor(readonly all: Record<string, unknown>) {}

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { dirname, join } from 'node:path';
-import { Refusal } from '../call';
 import { mediaDirectory } from '../delivery/media_files';
+import { Refusal } from '../refusal';
 import { header, isRecord, readBody } from '../wire/body';
 import { GAMES, type Game } from '../world/works/games';
 import type { World } from '../world/world';

@@ -1,4 +1,4 @@
-import { Refusal } from '../call';
+import { Refusal } from '../refusal';
 import type { Account } from '../world/people/account';
 import type { World } from '../world/world';
 

@@ -1,5 +1,6 @@
-import { type Call, type Handlers, Refusal, Whole } from '../call';
+import { type Call, type Handlers, Whole } from '../call';
 import { Code } from '../codes';
+import { Refusal } from '../refusal';
 import { pageBelow, pageNumber } from '../world/paging';
 import {
   CHAT_PLANS,

@@ -1,5 +1,6 @@
-import { type Call, type Handlers, Refusal } from '../call';
+import type { Call, Handlers } from '../call';
 import { Code } from '../codes';
+import { Refusal } from '../refusal';
 import { pageNumber } from '../world/paging';
 import type { Marks } from '../world/people/marks';
 import { checkedComment } from '../world/works/comments';

@@ -1,6 +1,7 @@
-import { type Call, type Handlers, Refusal, Whole } from '../call';
+import { type Call, type Handlers, Whole } from '../call';
 import { Code } from '../codes';
 import { imageOf } from '../content';
+import { Refusal } from '../refusal';
 import { isRecord } from '../wire/body';
 import { EntryType } from '../world/money/ledger';
 import { shareOf } from '../world/money/sales';

@@ -1,6 +1,7 @@
-import { type Call, type Handlers, Refusal } from '../call';
+import type { Call, Handlers } from '../call';
 import { Code } from '../codes';
 import { gameDocument } from '../pages';
+import { Refusal } from '../refusal';
 import { EntryType } from '../world/money/ledger';
 import { GAMES, gameAddress, lobby, moveFromGame, moveToGame, PLATFORMS, platformOf } from '../world/works/games';
 

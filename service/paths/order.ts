@@ -1,5 +1,6 @@
-import { type Call, type Handlers, Refusal } from '../call';
+import type { Call, Handlers } from '../call';
 import { Code } from '../codes';
+import { Refusal } from '../refusal';
 import { orderRecord } from '../world/money/orders';
 import { PAYMENT_CHANNELS, PRICE_PLANS } from '../world/money/plans';
 import { pageBelow } from '../world/paging';

@@ -1,6 +1,7 @@
-import { type Call, type Handlers, Refusal } from '../call';
+import type { Call, Handlers } from '../call';
 import { Code } from '../codes';
 import { adFilms } from '../content';
+import { Refusal } from '../refusal';
 import { adsFor, feedAds, NOTICES, preRolls, splashFor } from '../world/seeds/notices';
 import { isShort } from '../world/works/video';
 

@@ -1,5 +1,6 @@
-import { type Call, type Handlers, Refusal } from '../call';
+import type { Call, Handlers } from '../call';
 import { Code } from '../codes';
+import { Refusal } from '../refusal';
 import { pageBelow } from '../world/paging';
 import type { Marks } from '../world/people/marks';
 import { MessageType } from '../world/people/messages';

@@ -1,5 +1,6 @@
-import { type Call, type Handlers, Refusal } from '../call';
+import type { Call, Handlers } from '../call';
 import { Code } from '../codes';
+import { Refusal } from '../refusal';
 import { isRecord } from '../wire/body';
 import { orderRecord } from '../world/money/orders';
 import { pageBelow } from '../world/paging';

@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http';
-import { type Call, type Handlers, Refusal } from '../call';
+import type { Call, Handlers } from '../call';
 import { Code } from '../codes';
+import { Refusal } from '../refusal';
 import { header, readBody } from '../wire/body';
 import type { Account } from '../world/people/account';
 

@@ -1,5 +1,6 @@
-import { type Call, type Handlers, Refusal } from '../call';
+import type { Call, Handlers } from '../call';
 import { Code } from '../codes';
+import { Refusal } from '../refusal';
 import { pageAt, pageBelow } from '../world/paging';
 import { MessageType } from '../world/people/messages';
 import { isPublished, isShort, SHORT, type Video } from '../world/works/video';

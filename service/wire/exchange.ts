@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
-import { type Call, envelope, type Handler, Params, Refusal, readDevice, Whole } from '../call';
+import { type Call, envelope, type Handler, Params, readDevice, Whole } from '../call';
+import { Refusal } from '../refusal';
 import type { Device } from '../world/people/device';
 import type { World } from '../world/world';
 import { header, isRecord, readBody } from './body';

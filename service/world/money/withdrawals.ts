@@ -1,5 +1,5 @@
-import { Refusal } from '../../call';
 import { Code } from '../../codes';
+import { Refusal } from '../../refusal';
 import type { Account } from '../people/account';
 
 export interface Withdrawal {
