@@ -140,9 +140,12 @@ test('old messages load above what is being read, and new ones pull nobody down'
   await expect(page.getByText('第 10 条')).toHaveCount(0);
   await service.rule({ path: '/im/ticket_chat_messages', delay: 3000, times: 1 });
   await page.getByRole('log').hover();
-  await page.mouse.wheel(0, -1600);
   const read = page.getByText('第 17 条');
-  await expect(read).toBeInViewport();
+  // A talk that has just opened may still be on its way to its end.
+  await expect(async () => {
+    await page.mouse.wheel(0, -1600);
+    await expect(read).toBeInViewport({ timeout: 1000 });
+  }).toPass();
   await expect(page.getByText('第 10 条')).toHaveCount(0);
   const place = async () => Math.round((await read.boundingBox())!.y);
   const before = await place();

@@ -23,7 +23,7 @@ test('while someone works on the sources the open page follows them, behind the 
   await rm(sources, { recursive: true });
 });
 
-test('a page whose file is saved keeps what was typed, and goes on working', async ({ page }) => {
+test('a page whose file is saved keeps what was typed, and goes on working', { tag: '@alone' }, async ({ page }) => {
   const sources = await mkdtemp(join(tmpdir(), 'lumacast-dev-'));
   const configuration = ['vite.config.ts', 'tools/css_constants.mjs', 'tsconfig.base.json', 'tsconfig.json'];
   for (const name of ['src', 'index.html', 'package.json', ...configuration])
@@ -38,10 +38,13 @@ test('a page whose file is saved keeps what was typed, and goes on working', asy
   await client.openHome(page);
   await page.evaluate(() => window.phone!.open('/search'));
   const field = page.getByTestId('search_page').getByRole('textbox');
-  await field.fill('月光');
   const file = join(sources, 'src/features/search/search_index_page.tsx');
   const before = await readFile(file, 'utf8');
-  await writeFile(file, before.replace('"请输入关键词"', '"片名或标签"'));
+  const save = (hint: string) => writeFile(file, before.replace('"请输入关键词"', `"${hint}"`));
+  await save('片名');
+  await expect(page.getByPlaceholder('片名', { exact: true })).toBeVisible();
+  await field.fill('月光');
+  await save('片名或标签');
   await expect(page.getByPlaceholder('片名或标签')).toHaveValue('月光');
   await field.press('Enter');
   await expect(page.getByTestId('search_page').getByRole('article').first()).toBeVisible();

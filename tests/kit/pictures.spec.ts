@@ -18,13 +18,9 @@ async function scroll(page: Page, by: number): Promise<void> {
   }
 }
 
-test('two hundred protected pictures: each is fetched once, nothing jumps, no task takes long', async ({
-  page,
-  open,
-  service,
-  phone,
-  browser,
-}) => {
+test('two hundred protected pictures: each is fetched once, nothing jumps, no task takes long', {
+  tag: '@alone',
+}, async ({ page, open, service, phone, browser }) => {
   test.slow();
   await open('many_pictures');
   await expect(pictures(page)).toHaveCount(200);

@@ -147,7 +147,7 @@ export const test = base.extend<Fixtures>({
       page.on('pageerror', (error) => errors.push(`${error}\n${error.stack ?? ''}`));
       page.on('console', (message) => said.push(`${message.type()} ${message.text()}`));
       await use(undefined);
-      if (info.status !== info.expectedStatus) await info.attach('client.log', { body: said.join('\n') });
+      if (info.status !== info.expectedStatus) await writeFile(info.outputPath('client.log'), said.join('\n'));
       // Work in the background may end with a host that the scenario killed.
       const found = errors.filter((error) => !error.includes('The host went away'));
       expect(found, 'errors that nobody caught').toEqual([]);
