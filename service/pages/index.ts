@@ -126,7 +126,8 @@ async function serveFile(response: ServerResponse, folder: string, path: string,
   response.writeHead(200, {
     'content-type': type,
     'content-length': bytes.length,
-    'cache-control': 'no-cache',
+    // Pictures and films never change under their names.
+    'cache-control': folder === mediaDirectory ? 'public, max-age=86400' : 'no-cache',
     // Games may be shown as a text, whose page has no origin.
     'access-control-allow-origin': '*',
   });

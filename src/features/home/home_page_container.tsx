@@ -5,8 +5,8 @@ import { homeTabs, Tab } from '@/core/router/home_tabs';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier, VisibleWhen } from '@/core/router/page';
 import { type NetworkQuality, NetworkQualityService } from '@/core/services/device/network_quality_service';
-import type { ValueNotifier } from '@/core/state/notifier';
 import { useWatched } from '@/core/state/watched';
+import { wait } from '@/core/utils/wait';
 import styles from './index_page.module.css';
 
 // What is seen first is there as soon as the shell is.
@@ -28,20 +28,19 @@ function hasItsPictures(place: Element): boolean {
 }
 
 /**
- * Calls `load` when the live application can be fetched without taking anything from the home, or from a page above
- * it. On a poor network it is left to whoever opens it.
+ * Fetches the live application once the home has its pictures; the signal says that somebody has gone on to something
+ * that needs the line. On a poor network it is left to whoever opens it. Resolves with true when it is there.
  */
-function whenHomeIsComplete(isVisible: ValueNotifier<boolean>, load: () => void): () => void {
-  let looks = 0;
-  const timer = setInterval(() => {
-    if (!isVisible.value) return;
-    if (++looks > mostLooks) return clearInterval(timer);
-    const home = document.querySelector(`[data-tab-page="${Tab.longVideo}"]:not([inert])`);
-    if (!home || !hasItsPictures(home) || poor.has(NetworkQualityService.instance.quality)) return;
-    clearInterval(timer);
-    load();
-  }, betweenLooks);
-  return () => clearInterval(timer);
+async function fetchLiveAhead(signal: AbortSignal): Promise<boolean> {
+  for (let looks = 0; looks < mostLooks; looks++) {
+    await wait(betweenLooks);
+    if (signal.aborted) return false;
+    const home = document.querySelector(`[data-tab-page="${Tab.longVideo}"]`);
+    if (!home || !hasItsPictures(home) || poor.has(NetworkQualityService.instance.quality)) continue;
+    const { LivePreloader } = await import('@/shared/live/live_preloader');
+    return !signal.aborted && LivePreloader.instance.startPreload(signal);
+  }
+  return false;
 }
 
 /** The page of the chosen tab. Once opened, a tab's page stays as it is behind the others. */
@@ -56,16 +55,25 @@ export function HomePageContainer({ current }: { current: Tab }) {
     setOwner(account);
     setBuilt([current]);
   }
+  const awaitsLive = current === Tab.longVideo && !built.includes(Tab.live) && !ServerConfig.verifyingMode;
   useEffect(() => {
-    if (ServerConfig.verifyingMode) return;
-    const preload = async () => {
-      const { LivePreloader } = await import('@/shared/live/live_preloader');
-      await LivePreloader.instance.startPreload();
-      setBuilt((tabs) => (tabs.includes(Tab.live) ? tabs : [...tabs, Tab.live]));
+    if (!awaitsLive) return;
+    let stay = new AbortController();
+    const follow = async () => {
+      stay.abort();
+      stay = new AbortController();
+      if (!isVisible.value) return;
+      // What could not be had ahead is loaded by whoever opens it.
+      const isThere = await fetchLiveAhead(stay.signal).catch(() => false);
+      if (isThere) setBuilt((tabs) => (tabs.includes(Tab.live) ? tabs : [...tabs, Tab.live]));
     };
-    // What could not be had ahead is loaded by whoever opens it.
-    return whenHomeIsComplete(isVisible, () => void preload().catch(() => {}));
-  }, [isVisible]);
+    void follow();
+    const stop = isVisible.subscribe(() => void follow());
+    return () => {
+      stop();
+      stay.abort();
+    };
+  }, [awaitsLive, isVisible]);
   // The shell sets out before its first page is drawn.
   const hasLeft = useDeferredValue(true, false);
   if (!hasLeft) return null;

@@ -49,3 +49,15 @@ test('the page waits for it only so long, and takes its place', async () => {
   await late.startPreload();
   expect(view.load).toHaveBeenCalledTimes(1);
 });
+
+test('whoever goes on to something else gets the line; what was given up can start again', async () => {
+  const stay = new AbortController();
+  const preload = preloader.startPreload(stay.signal);
+  stay.abort();
+  expect(await preload).toBe(false);
+  expect(view.dispose).toHaveBeenCalledTimes(1);
+  const again = preloader.startPreload();
+  expect(view.load).toHaveBeenCalledTimes(2);
+  events.loadStop!('');
+  expect(await again).toBe(true);
+});

@@ -19,25 +19,39 @@ export class LivePreloader {
   static readonly instance = new LivePreloader();
 
   private view: EmbeddedWebView | undefined;
-  private preload: Promise<void> | undefined;
-  private complete = () => {};
+  private preload: Promise<boolean> | undefined;
+  private complete = (_isThere: boolean) => {};
 
-  /** Resolves when the application is there, could not be had, or takes too long. */
-  startPreload(): Promise<void> {
-    if (this.preload || ServerConfig.baseUrl === '') return this.preload ?? Promise.resolve();
-    this.preload = new Promise((resolve) => {
+  /**
+   * Resolves with true when the application is there, with false when it could not be had, takes too long or is given
+   * up: the signal leaves the line to something else. What has come is kept, and it may be started again.
+   */
+  startPreload(signal?: AbortSignal): Promise<boolean> {
+    if (this.preload || ServerConfig.baseUrl === '') return this.preload ?? Promise.resolve(false);
+    const preload = new Promise<boolean>((resolve) => {
       this.complete = resolve;
     });
+    this.preload = preload;
     const url = ServerConfig.remoteLiveSdkUrl;
     void warmUp(url);
-    setTimeout(this.complete, longestPreload);
-    this.view = phone.createWebView({
+    setTimeout(this.complete, longestPreload, false);
+    let isThere = false;
+    const view = phone.createWebView({
       userAgent: getLiveUserAgent(),
-      loadStop: () => this.complete(),
-      loadError: ({ isPage }) => isPage && this.complete(),
+      loadStop: () => {
+        isThere = true;
+        this.complete(true);
+      },
+      loadError: ({ isPage }) => isPage && this.complete(false),
     });
-    this.view.load(url);
-    return this.preload;
+    this.view = view;
+    view.load(url);
+    signal?.addEventListener('abort', () => {
+      if (isThere || this.view !== view) return;
+      this.dispose();
+      this.preload = undefined;
+    });
+    return preload;
   }
 
   /** Ends the preload for the page that shows the application, which waits for it no longer than this. */
@@ -48,8 +62,8 @@ export class LivePreloader {
 
   /** Once there is a page nothing is loaded ahead any more. */
   dispose(): void {
-    this.preload ??= Promise.resolve();
-    this.complete();
+    this.preload ??= Promise.resolve(false);
+    this.complete(false);
     this.view?.dispose();
     this.view = undefined;
   }
