@@ -40,10 +40,10 @@ it('keeps a paid novel’s text back until it is bought', async () => {
 it('shows a new post after its review, and tells its author what others do', async () => {
   const author = device(service.address);
   const reader = device(service.address);
-  const add = { category: 4, content: '傍晚的风真舒服', media: [], tag_ids: [1] };
+  const add = { category: 4, title: '长'.repeat(255), content: '傍晚的风真舒服', media: [], tag_ids: [1] };
   expect((await author.call('/community/add', add)).code).toBe(1);
   const [own] = (await author.call('/community/my_list', { category: 0 })).data.list;
-  expect(own).toMatchObject({ content: add.content, verify: 0 });
+  expect(own).toMatchObject({ title: add.title, content: add.content, verify: 0 });
   expect((await reader.call('/community/get', { hash: own.hash })).code).toBe(501);
 
   await fetch(`${service.address}/_control/account`, {

@@ -5,6 +5,7 @@ import { DomainResult } from '@/domain/domain_result';
 import { AIMessage, AIRole } from '@/domain/models/companion';
 import type { JsonObject } from '@/domain/parse';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { aiAccess } from './access/ai_access';
 import { RoleDetailController } from './role/role_detail_controller';
 import { RoleEditorController } from './role/role_editor_controller';
 import type { Section } from './role/role_options';
@@ -114,4 +115,13 @@ it('keeps a heart that is newer than what the service tells of the companion', a
   await page.toggleCollect();
   await loading;
   expect(page.state.isCollected).toBe(true);
+});
+
+it('does not take a lost connection for a month card without a plan', async () => {
+  await client.door.rule({ path: '/ai/access_info', status: 500 });
+  await aiAccess.refresh();
+  expect(aiAccess.state.failed).toBe(true);
+  await client.door.clearRules();
+  await aiAccess.refresh();
+  expect(aiAccess.state).toMatchObject({ failed: false, loading: false, access: { can_start_trial: true } });
 });

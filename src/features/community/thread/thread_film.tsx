@@ -47,6 +47,7 @@ function FilmBox({ thread, source }: { thread: Thread; source: FilmSource }) {
   const cover = (
     <KxCachedImage
       path={filmCover(thread)}
+      errorView={<span />}
       onLoad={({ naturalWidth, naturalHeight }) => {
         coverRatio.current = naturalWidth / naturalHeight;
       }}
