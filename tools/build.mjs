@@ -77,7 +77,7 @@ export const buildHost = () =>
 export const buildService = () =>
   part(
     'service',
-    { sources: ['service', 'src/domain', 'src/platform/host/storage'], leftOut: ['service/media', 'service/pages'] },
+    { sources: ['service', 'src/domain', 'src/platform/host/storage'], leftOut: ['service/media'] },
     (directory) => bundleForNode(directory, { main: join(root, 'service/main.ts') }),
   );
 

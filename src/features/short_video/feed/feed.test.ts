@@ -77,8 +77,8 @@ test('a feed that opened during a loss begins by itself, and says so until then'
     expect(list.state).toMatchObject({ loading: 'first', failure });
     await vi.waitFor(() => expect(list.state.loading).toBe('none'));
   };
+  await tryAgain(2_000);
   await tryAgain(3_000);
-  await tryAgain(6_000);
   expect(feed.state.items.length).toBeGreaterThan(0);
   expect(list.state.failure).toBeUndefined();
   feed.dispose();

@@ -23,7 +23,7 @@ interface FeedState {
 /** More is asked for while so many are left. */
 const loadAhead = 5;
 /** What the network did not bring is asked for again, each time after a longer pause. */
-const pauses = { first: 3_000, longest: 30_000 };
+const pauses = { first: 2_000, longest: 30_000 };
 
 /** A column of full-screen videos: which one is on, which ones are ready, and what comes after them. */
 export class FeedController extends Store<FeedState> {
@@ -125,7 +125,7 @@ export class FeedController extends Store<FeedState> {
     // A short page may leave the end near.
     if (failure === undefined) this.pause = 0;
     this.load = setTimeout(() => this.loadMore(), this.pause);
-    this.pause = Math.min(Math.max(this.pause * 2, pauses.first), pauses.longest);
+    this.pause = Math.min(Math.max(this.pause * 1.5, pauses.first), pauses.longest);
   }
 
   private loadMore(): void {
