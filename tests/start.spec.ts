@@ -28,13 +28,13 @@ test('an advertisement counts down, and opens the page that it names', async ({ 
   await expect(page.getByText('5 跳过')).toBeVisible();
   await expect(page.getByText('广告', { exact: true })).toBeVisible();
   await expect(page.getByText('4 跳过')).toBeVisible();
-  await page.getByLabel('查看广告').click();
+  await page.getByLabel('查看广告').tap();
   await expect(page.getByRole('heading', { name: 'VIP购买' })).toBeVisible();
-  await page.getByLabel('返回').click();
+  await page.getByLabel('返回').tap();
   await expect(page.getByRole('button', { name: '长视频' })).toBeVisible();
 
   await page.reload();
-  await page.getByText(/跳过/).click();
+  await page.getByText(/跳过/).tap();
   await expect(page.getByTestId('home')).toBeVisible();
 });
 
@@ -45,15 +45,15 @@ test('without the service there is a way to try again and a way to the downloads
   await expect(page.getByRole('heading', { name: '加载失败' })).toBeVisible();
   await phone.back();
   await client.startService();
-  await page.getByRole('button', { name: '重新加载' }).click();
+  await page.getByRole('button', { name: '重新加载' }).tap();
   await expect(page.getByTestId('home')).toBeVisible();
 
   await client.stopService();
   await page.reload();
-  await page.getByRole('button', { name: '观看离线缓存' }).click();
+  await page.getByRole('button', { name: '观看离线缓存' }).tap();
   await expect(page.getByRole('heading', { name: '下载管理' })).toBeVisible();
   await client.startService();
-  await page.getByRole('button', { name: '去发现' }).click();
+  await page.getByRole('button', { name: '去发现' }).tap();
   await expect(page.getByTestId('home')).toBeVisible();
 });
 
@@ -63,7 +63,7 @@ test('a device that was signed out says so and starts again', async ({ client, p
   await client.open(page);
   await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
   await expect(page.getByText('加载失败')).toHaveCount(0);
-  await page.getByRole('button', { name: /^使用.*账号$/ }).click();
+  await page.getByRole('button', { name: /^使用.*账号$/ }).tap();
   await expect(page.getByTestId('home')).toBeVisible();
   await expect(page.getByRole('tab', { name: '推荐' })).toHaveAttribute('aria-selected', 'true');
 });
@@ -84,7 +84,7 @@ for (const moment of ['初始化...', '连接服务器...', '加载数据...']) 
     await client.startHost();
     const [home, retry] = [page.getByTestId('home'), page.getByRole('button', { name: '重新加载' })];
     await expect(home.or(retry)).toBeVisible();
-    if (await retry.isVisible()) await retry.click();
+    if (await retry.isVisible()) await retry.tap();
     await expect(home).toBeVisible();
     expect(errors).toEqual([]);
   });

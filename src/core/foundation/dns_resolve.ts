@@ -30,10 +30,11 @@ export const DnsResolve = {
 
   /**
    * The text record of a name, from the first resolver that has one; empty when none has. They are asked in their
-   * order, the next one as soon as the one before has failed or kept silent for a moment.
+   * order, the next one as soon as the one before has failed or kept silent for a moment, and each once more: a start
+   * must not end for a moment's trouble.
    */
   QueryTxt(name: string): Promise<string> {
-    const resolvers = [...DnsResolve.DNSOverServers];
+    const resolvers = [...DnsResolve.DNSOverServers, ...DnsResolve.DNSOverServers];
     return new Promise((resolve) => {
       let timer: ReturnType<typeof setTimeout> | undefined;
       let running = 0;

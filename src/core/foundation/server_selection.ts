@@ -1,4 +1,5 @@
 import { Environment, ServerConfig } from '@/core/globals/server_config';
+import { askTwice } from '@/core/network/ask_twice';
 import { httpClientGlobal } from '@/core/network/http_client';
 import { discoverySettings, EnvConfigService } from '@/core/services/env_config_service';
 import { LocalStorage } from '@/core/storage/local_storage';
@@ -33,14 +34,15 @@ const after = <T>(milliseconds: number, value: T): Promise<T> =>
   new Promise((resolve) => setTimeout(resolve, milliseconds, value));
 
 /** Asks a server whether it is well, at the address where it would be used. */
-async function isHealthy(server: string, path = '/status', seconds = 8): Promise<boolean> {
+function isHealthy(server: string, path = '/status', seconds = 8): Promise<boolean> {
   const timeouts = { send: seconds * 1000, receive: seconds * 1000 };
-  try {
-    const { status } = await httpClientGlobal.request({ url: buildServerBaseUrl(server) + path, timeouts });
-    return status === 200;
-  } catch {
-    return false;
-  }
+  const request = { url: buildServerBaseUrl(server) + path, timeouts, maxRetries: 0 };
+  const ask = () =>
+    httpClientGlobal.request(request).then(
+      ({ status }) => status === 200,
+      () => false,
+    );
+  return askTwice(ask, (isWell) => isWell);
 }
 
 /** The server of the last half hour, when it was found by the present settings. */

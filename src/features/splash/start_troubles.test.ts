@@ -87,7 +87,11 @@ const arrives = () =>
     expect(isHome()).toBe(true);
   }, within);
 
-const cases = Object.keys(troubles).flatMap((trouble) => requests.map((path) => [path, trouble] as const));
+const cases = Object.keys(troubles).flatMap((trouble) => {
+  // What finds the server is asked without an account, and is no answer with a code.
+  const search = 'code' in troubles[trouble]! ? [] : ['/dns-query', '/status'];
+  return [...search, ...requests].map((path) => [path, trouble] as const);
+});
 
 test.each(cases)('%s %s once: the person is at home, as themselves', async (path, trouble) => {
   await client.door.rule({ path, ...troubles[trouble], times: 1 });
