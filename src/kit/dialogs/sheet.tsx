@@ -1,11 +1,12 @@
-import { Check, type LucideIcon } from 'lucide-react';
+import { Check, type LucideIcon, X } from 'lucide-react';
 import { type PointerEvent, type ReactNode, useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { followFinger } from '../fingers/follow_finger';
-import { Button } from '../widgets/button';
+import { Button, IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import { IconBox } from '../widgets/icon_box';
+import { Heading } from '../widgets/rows';
 import styles from './sheet.module.css';
 
 /** Opens a sheet from below. Its handle closes it: `entry.close(result)`. */
@@ -17,11 +18,13 @@ const slack = 5;
 
 interface SheetProps {
   title?: ReactNode;
+  /** A cross beside the title and a line under it stand in for the grip. */
+  cross?: boolean;
   children: ReactNode;
 }
 
 /** The sheet's ground with its grip; pulled down far or fast enough by that or by its title, it closes. */
-export function Sheet({ title, children }: SheetProps) {
+export function Sheet({ title, cross, children }: SheetProps) {
   const entry = useEntry();
   const ground = useRef<HTMLDivElement>(null);
 
@@ -48,7 +51,16 @@ export function Sheet({ title, children }: SheetProps) {
 
   return (
     <div ref={ground} className={styles.sheet} onPointerDown={pull}>
-      <header>{title && <h3>{title}</h3>}</header>
+      {cross ? (
+        <header className={styles.crossed}>
+          <Heading>{title}</Heading>
+          <IconButton label="关闭" onClick={() => entry.close()}>
+            <Icon of={X} />
+          </IconButton>
+        </header>
+      ) : (
+        <header>{title && <h3>{title}</h3>}</header>
+      )}
       {children}
     </div>
   );

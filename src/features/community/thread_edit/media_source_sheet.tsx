@@ -27,7 +27,7 @@ const sources: Record<'图片' | '视频', SourceChoice[]> = {
 /** Asks where pictures or a video come from; undefined when the person chose neither. */
 export const showMediaSourceSheet = (kind: '图片' | '视频'): Promise<MediaSource | undefined> =>
   showSheet<MediaSource>('media_source', (entry) => (
-    <Sheet title={`选择${kind}`}>
+    <Sheet title={<span className={styles.title}>选择{kind}</span>}>
       <div className={styles.sources}>
         {sources[kind].map(({ source, icon, title, text, hue }) => (
           <button key={source} type="button" onClick={() => entry.close(source)}>

@@ -1,4 +1,4 @@
-import { ChevronRight, Folder, LayoutGrid } from 'lucide-react';
+import { ChevronRight, LayoutGrid } from 'lucide-react';
 import { type RefObject, useEffect, useRef } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { useEntry } from '@/core/router/page';
@@ -7,13 +7,13 @@ import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
 import { cutCharacters } from '@/domain/characters';
-import { choose } from '@/kit/dialogs/sheet';
 import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
 import { EmojiGrid, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Card } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
+import { chooseBoard } from './board_sheet';
 import { DraftPictures } from './draft_pictures';
 import { DraftTags } from './draft_tags';
 import { EditTools } from './edit_tools';
@@ -80,8 +80,7 @@ function Board({ form }: PartProps) {
   const boards = useWatched(CatalogCache, ({ communityCategorys }) => communityCategorys).filter(({ id }) => id >= 1);
   const board = boards.find(({ id }) => id === category);
   const change = async () => {
-    const choices = boards.map(({ id, name }) => ({ value: id, label: name, icon: Folder }));
-    const chosen = await choose('选择板块', choices, category);
+    const chosen = await chooseBoard(boards, category);
     if (chosen !== undefined) form.set({ category: chosen });
   };
   return (

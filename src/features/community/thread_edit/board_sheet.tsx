@@ -1,0 +1,25 @@
+import { CircleCheck, Folder } from 'lucide-react';
+import type { CommunityCategory } from '@/domain/models/community';
+import { Sheet, showSheet } from '@/kit/dialogs/sheet';
+import { Icon } from '@/kit/widgets/icon';
+import styles from './board_sheet.module.css';
+
+/** Asks where a post goes; undefined when the person left it as it was. */
+export const chooseBoard = (boards: readonly CommunityCategory[], chosen?: number): Promise<number | undefined> =>
+  showSheet<number>('board', (entry) => (
+    <Sheet title="选择板块" cross>
+      <ul className={styles.boards}>
+        {boards.map(({ id, name }) => (
+          <li key={id}>
+            <button type="button" aria-pressed={id === chosen} onClick={() => entry.close(id)}>
+              <span>
+                <Icon of={Folder} size={18} />
+              </span>
+              {name}
+              {id === chosen && <Icon of={CircleCheck} />}
+            </button>
+          </li>
+        ))}
+      </ul>
+    </Sheet>
+  )).result;
