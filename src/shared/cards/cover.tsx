@@ -16,7 +16,7 @@ interface CoverProps {
   likes?: number;
   /** Before the plays and the likes. */
   icons?: readonly [LucideIcon, LucideIcon];
-  /** Right at the foot, on a dark chip of its own where the picture is large. */
+  /** Right at the foot, on a dark chip of its own where the picture is large or nothing stands beside it. */
   seconds?: number;
   /** In the upper corners, such as the price. */
   mark?: ReactNode;
@@ -45,11 +45,11 @@ export function Cover({
   className = '',
   children,
 }: CoverProps) {
-  const hasFoot = plays > 0 || likes > 0 || seconds !== undefined;
+  const hasCounts = plays > 0 || likes > 0;
   return (
     <div className={`${styles.cover} ${large ? styles.large : ''} ${className}`}>
       <KxCachedImage path={path} placeholder={placeholder} />
-      {hasFoot && (
+      {(hasCounts || seconds !== undefined) && (
         <div className={styles.foot}>
           {plays > 0 && (
             <span>
@@ -65,7 +65,7 @@ export function Cover({
           )}
           {seconds !== undefined && (
             <span className={styles.end}>
-              {large ? (
+              {large || !hasCounts ? (
                 <Mark look="time">{FormatUtils.formatDuration(seconds)}</Mark>
               ) : (
                 FormatUtils.formatDuration(seconds)

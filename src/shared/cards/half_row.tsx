@@ -32,15 +32,9 @@ export const HalfRow = ({ video, counts, onPress, children }: HalfRowProps) => {
         plays={hasCounts ? played : 0}
         likes={hasCounts ? countWithMark(info.like_count, info.is_like, isLiked) : 0}
         icons={[Video, ThumbsUp]}
-        seconds={counts ? duration : undefined}
+        seconds={duration}
         mark={price > 0 && <Mark look="amber">付费</Mark>}
-      >
-        {!counts && (
-          <span className={styles.time}>
-            <Mark look="time">{FormatUtils.formatDuration(duration)}</Mark>
-          </span>
-        )}
-      </Cover>
+      />
       <div className={styles.words}>
         <Title>{title}</Title>
         {children}
