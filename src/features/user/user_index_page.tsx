@@ -10,7 +10,8 @@ import { CollapsingTabs } from '@/kit/collapsing/collapsing_tabs';
 import { PictureBar } from '@/kit/collapsing/picture_bar';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
+import { ErrorView } from '@/kit/widgets/status_view';
+import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { FollowButton } from '@/shared/people/follow_button';
 import { UserIndexController } from './user_index_controller';
 import styles from './user_index_page.module.css';
@@ -54,7 +55,13 @@ export function UserIndexPage({ args }: RouteProps<'/user'>) {
       ) : (
         <>
           <div className={styles.banner} />
-          {failure === undefined ? <LoadingView /> : <ErrorView text={failure} retry={() => void page.load()} />}
+          {failure === undefined ? (
+            <div className={styles.coming}>
+              <RowsSkeleton look="half" />
+            </div>
+          ) : (
+            <ErrorView text={failure} retry={() => void page.load()} />
+          )}
         </>
       )}
     </main>
