@@ -4,7 +4,6 @@ import { pickBySeed } from '@/core/utils/pick_by_seed';
 import type { Ad } from '@/domain/models/ad';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { useVisibleFraction } from '@/kit/visibility/visibility';
-import { AdMark } from '@/kit/widgets/marks';
 import { AdService } from '@/shared/advertising/ad_service';
 import { adsAt } from '@/shared/advertising/ads_at';
 import { CardFrame } from '@/shared/cards/card_frame';
@@ -49,7 +48,7 @@ function ThreadAd({ ads, slot }: CommunityFeedAdProps) {
             <b>{ad.description || ad.name}</b>
             {name && <small>{name}</small>}
           </p>
-          <AdMark />
+          <span>广告</span>
         </header>
         <KxCachedImage path={ad.image_url} height={180} radius={10} className={styles.picture} />
       </CardFrame>
