@@ -86,10 +86,10 @@ function stop(code = 0) {
  * Starts a program of the client and resolves when it listens. One that dies later is started again at its old
  * address; one that never listened has said why and ends everything.
  */
-function run(file, args, again) {
+function run(file, args, again, door) {
   const child = spawn(process.execPath, ['--enable-source-maps', join(root, 'dist', file), ...args], {
     cwd: root,
-    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
+    stdio: ['ignore', 'pipe', 'inherit', 'ipc', ...(door ? [door._handle.fd] : [])],
   });
   children.add(child);
   // A text message of the service arrives at the phone.
@@ -120,10 +120,22 @@ function run(file, args, again) {
 
 const startService = (args) => run('service/main.js', args, () => startService(args));
 
-async function startHost(args, port, ...more) {
-  const started = await run('host/main.js', [...args, '--port', String(port), ...more], () =>
-    startHost(args, started.port, '--again'),
-  );
+/** Opens a port for a program that is about to take it over. Whoever knocks until then waits. */
+const openDoor = (port) =>
+  new Promise((opened) => {
+    const door = createServer().once('error', () => opened(undefined));
+    door.listen(port, '127.0.0.1', () => opened(door));
+  });
+
+async function startHost(args, port) {
+  const again = async () => {
+    // Windows hands no open ports on.
+    const door = process.platform === 'win32' ? undefined : await openDoor(started.port);
+    if (!stopping) void run('host/main.js', [...at(started.port), door ? '--held' : '--again'], again, door);
+    door?.close();
+  };
+  const at = (port) => [...args, '--port', String(port)];
+  const started = await run('host/main.js', at(port), again);
   return started;
 }
 

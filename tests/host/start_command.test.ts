@@ -90,16 +90,18 @@ describe('npm start', () => {
   );
 
   it.runIf(process.platform === 'linux')(
-    'brings a killed program back at its address',
+    'brings a killed program back at its address, where whoever knocks too early waits',
     async () => {
       const { process: parent, client, service } = await running('--port', '0');
       const place = `/proc/${parent.pid}/task/${parent.pid}/children`;
-      const programs = (await readFile(place, 'utf8')).trim().split(' ').map(Number);
+      const alive = async () => (await readFile(place, 'utf8')).trim().split(' ').map(Number);
+      const programs = await alive();
       expect(programs).toHaveLength(2);
       for (const program of programs) process.kill(program, 'SIGKILL');
-      const both = async () => [await answers(client), await answers(`${service}/status`)];
-      await expect.poll(both, { timeout: 10_000 }).toEqual([200, 200]);
-      expect((await readFile(place, 'utf8')).trim().split(' ').map(Number)).not.toEqual(programs);
+      const isNew = async () => (await alive()).filter((one) => one > 0 && !programs.includes(one)).length;
+      await expect.poll(isNew, { interval: 5, timeout: 10_000 }).toBe(2);
+      expect(await answers(client)).toBe(200);
+      await expect.poll(() => answers(`${service}/status`), { timeout: 10_000 }).toBe(200);
     },
     90_000,
   );

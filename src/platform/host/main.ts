@@ -15,6 +15,8 @@ const { values } = parseArgs({
     port: { type: 'string', default: '0' },
     /** Waits for a busy port instead of taking another: an open page is to find this host again. */
     again: { type: 'boolean', default: false },
+    /** The port is open already, as file 4: whoever knocked while no host listened is still waiting there. */
+    held: { type: 'boolean', default: false },
     service: { type: 'string', default: 'http://127.0.0.1:9' },
     settings: { type: 'string' },
     /** The built page. */
@@ -77,7 +79,7 @@ const options = {
 
 async function open(port: number, patience: number): Promise<Door> {
   try {
-    return await openDoor(host, { ...options, port });
+    return await openDoor(host, { ...options, port, file: values.held ? 4 : undefined });
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
     if (patience <= 0) return open(0, 0);

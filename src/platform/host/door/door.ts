@@ -12,6 +12,8 @@ import { serveLink } from './serve_link';
 
 interface DoorOptions {
   port: number;
+  /** The port is open already, as this file of the process. */
+  file?: number;
   /** Any of them lets a browser in; the first is handed out. */
   tokens: string[];
   page: PageSource;
@@ -50,7 +52,8 @@ export async function openDoor(host: RunningHost, options: DoorOptions): Promise
   server.requestTimeout = 0;
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
-    server.listen(options.port, '127.0.0.1', resolve);
+    const { port, file } = options;
+    server.listen(file === undefined ? { port, host: '127.0.0.1' } : { fd: file }, resolve);
   });
   const { port } = server.address() as AddressInfo;
   const lock = new Lock(`127.0.0.1:${port}`, options.tokens);
