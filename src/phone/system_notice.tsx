@@ -1,5 +1,6 @@
 import { ExternalLink, type LucideIcon, MessageCircle, X } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
+import { navigator } from '@/core/router/navigator';
 import { useValue } from '@/core/state/use_store';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -27,10 +28,19 @@ export function SystemNotice({ phone }: { phone: SimulatedPhone }) {
     if (!notice) return;
     // What the person has to do something with stays longer; a code until there can be another.
     const time = 'text' in notice ? 60_000 : notice.opened ? 4000 : 20_000;
-    const timer = setTimeout(() => {
+    const end = () => {
       if (phone.notice.value === notice) phone.notice.value = undefined;
-    }, time);
-    return () => clearTimeout(timer);
+    };
+    const timer = setTimeout(end, time);
+    // It belongs to what the person does now, and covers no title of what comes after. A code is for the next page too.
+    const beneath = navigator.top;
+    const stop = navigator.subscribe(() => {
+      if ('text' in notice ? !beneath?.isOpen : navigator.top !== beneath) end();
+    });
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
   }, [phone, notice]);
   if (!notice) return null;
 
