@@ -128,11 +128,10 @@ async function leadToPayment({ channel, order, payUrl }: NewOrder, money: number
 
 /** Its page has closed, paid or not: the account is read anew before anything is said. */
 async function afterPaymentPage(order: Order, money: number): Promise<void> {
-  const answer = await runWithLoading('支付确认中...', async () => {
-    const answer = await askForPayment(order.order_number);
-    await UserSessionService.refreshUserInfoAndPermission();
-    return answer;
-  });
+  const [answer] = await runWithLoading('支付确认中...', () =>
+    Promise.all([askForPayment(order.order_number), UserSessionService.refreshUserInfo()]),
+  );
+  void UserSessionService.updateUserPermission();
   // Whoever left without paying has changed their mind.
   if (answer === 'open') return;
   if (answer === 'paid') showPaid(money);
