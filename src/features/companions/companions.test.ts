@@ -4,7 +4,7 @@ import { CompanionRepository } from '@/data/repositories/companion_repository';
 import { DomainResult } from '@/domain/domain_result';
 import { AIMessage, AIRole } from '@/domain/models/companion';
 import type { JsonObject } from '@/domain/parse';
-import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { type InProcess, signIn, startInProcess } from '../../../tests/support/in_process';
 import { aiAccess } from './access/ai_access';
 import { RoleDetailController } from './role/role_detail_controller';
 import { RoleEditorController } from './role/role_editor_controller';
@@ -14,6 +14,7 @@ import { AIChatController } from './talk/ai_chat_controller';
 let client: InProcess;
 beforeAll(async () => {
   client = await startInProcess();
+  await signIn();
 });
 afterAll(() => client.close());
 afterEach(async () => {

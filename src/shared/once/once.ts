@@ -8,7 +8,7 @@ import { watch } from '@/core/state/watched';
 import { newRequestId } from '@/core/utils/guid';
 import { wait } from '@/core/utils/wait';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
-import { decodeObject } from '@/domain/parse';
+import { anyText, decodeObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import type { MissionEnd, MissionName } from '@/platform/contract/missions';
@@ -88,11 +88,13 @@ export async function doOnce<Data extends object>({ send, ...wish }: Wish<Data>)
   const tooLong = wait(settings().missions.patience).then(() => undefined);
   const inTime = <T>(work: Promise<T>) => Promise.race([work.catch(() => undefined), tooLong]);
   try {
+    // Only somebody who is known hears of the end.
+    if (!BlocObj.user.isLogin) await inTime(UserSessionService.refreshUserInfo());
     if (await inTime(isMarked(mark))) {
       void takeUpMissions();
       return { state: 'unclear', reason: goesOn };
     }
-    const before = await inTime(newestRow(thing));
+    const before = BlocObj.user.isLogin ? await inTime(newestRow(thing)) : undefined;
     if (before === undefined)
       return { state: 'refused', code: noAnswer, reason: `网络异常，${nothingHappened(thing)}，请重试` };
     const id = newRequestId();
@@ -159,7 +161,7 @@ async function verdict<Data extends object>(
   if (signedOutCodes.has(code)) void UserSessionService.refreshUserInfo();
   // Refused because an earlier try has arrived after all.
   else if (isSafeToRepeat(thing) && (await hasArrived(thing, 0))) return { state: 'done' };
-  return { state: 'refused', code, reason: error || refusal };
+  return { state: 'refused', code, reason: error || anyText(answer.msg) || refusal };
 }
 
 /** Looks for what was lost on its way, until it can't arrive any more. Undefined when its person has gone. */

@@ -5,6 +5,7 @@ import { OtherAPI } from '@/core/services/api/api_other';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { parseNovel } from '@/domain/models/novel';
@@ -23,11 +24,14 @@ export type Thing =
   /** Or the whole drama that it belongs to. */
   | { kind: 'episode'; drama: number; episode: number }
   | { kind: 'gift code'; code: string }
+  /** Of talks with companions. */
+  | { kind: 'trial' }
   | { kind: 'post'; title: string; content: string }
   | { kind: 'own film'; title: string; isLong: boolean }
   | { kind: 'post comment' | 'film comment'; hash: string; content: string; author: number }
   | { kind: 'drama comment'; drama: number; content: string; author: number }
   | { kind: 'review'; hash: string; content: string }
+  | { kind: 'companion'; nickname: string; avatar: string }
   | { kind: 'ticket'; content: string }
   | { kind: 'ticket message'; ticket: number; content: string };
 
@@ -125,6 +129,10 @@ const traces: { [Kind in Thing['kind']]: Trace<Kind> } = {
     },
   },
   'gift code': { isSafe: true },
+  trial: {
+    isSafe: true,
+    page: async () => state((await CompanionRepository.access())?.access.has_access),
+  },
   post: {
     page: async ({ title, content }, cursor) =>
       pageOf(
@@ -150,6 +158,16 @@ const traces: { [Kind in Thing['kind']]: Trace<Kind> } = {
   },
   // Nobody can read them before they have been passed.
   review: {},
+  companion: {
+    async page({ nickname, avatar }) {
+      const { data } = await CompanionRepository.own();
+      const rows = data?.roles.map((role) => ({
+        id: role.id,
+        isIt: role.avatar === avatar && role.nickname === nickname,
+      }));
+      return rows && { rows, next: 0 };
+    },
+  },
   ticket: {
     page: async ({ content }, cursor) =>
       pageOf(await OtherAPI.ticketList(cursor), 'list', ({ description }) => anyText(description).trim() === content),
@@ -176,6 +194,7 @@ const said: ReadonlySet<Thing['kind']> = new Set([
   'film comment',
   'drama comment',
   'review',
+  'companion',
   'ticket',
   'ticket message',
 ]);

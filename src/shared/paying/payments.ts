@@ -73,6 +73,17 @@ export const openMonthCard = (plan: { id: number; price: number }, onPaidLater?:
     onPaidLater,
   });
 
+/** Costs nothing, but everybody has it only once. */
+export const startTrial = (onPaidLater?: () => void) =>
+  payOnce({
+    thing: { kind: 'trial' },
+    name: '开启 AI 女友试用',
+    loading: '处理中...',
+    refusal: '开启试用失败',
+    send: (mission) => AIAPI.startTrial(mission),
+    onPaidLater,
+  });
+
 /** For the author of a post. */
 export const reward = (postId: number, sum: number, onPaidLater?: () => void) =>
   payOnce({

@@ -19,7 +19,7 @@ export const AIAPI = {
   roleCollect: (role_id: number) =>
     post<{ is_collected: boolean; collect_count: number }>('/ai/role_collect', { role_id }),
   collectList: (last_id?: number) => post<Pages>('/ai/role_collect_list', { last_id }),
-  roleSave: (fields: JsonObject) => post('/ai/role_save', fields),
+  roleSave: (fields: JsonObject, mission?: MissionName) => post('/ai/role_save', fields, { mission }),
   roleDelete: (role_id: number) => post('/ai/role_delete', { role_id }),
   optionList: () => post<Rows>('/ai/option_list'),
   sessionList: (role_id?: number) => post<Rows>('/ai/session_list', { role_id }),
@@ -27,7 +27,7 @@ export const AIAPI = {
   chatHistory: (role_id: number, session_id: string, page: number) =>
     post<Rows>('/ai/chat_history', { role_id, session_id, page }),
   accessInfo: () => post<{ access: object; plans: unknown[] }>('/ai/access_info'),
-  startTrial: () => post<{ access: object }>('/ai/start_trial'),
+  startTrial: (mission?: MissionName) => post<{ access: object }>('/ai/start_trial', {}, { mission }),
   monthCardPlanList: () => post<Rows>('/ai/month_card_plan_list'),
   openMonthCard: (plan_id: number, mission?: MissionName) =>
     post<{ access: object }>('/ai/open_month_card', { plan_id }, { mission }),

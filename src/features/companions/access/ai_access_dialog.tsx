@@ -1,10 +1,8 @@
 import { CalendarHeart, Sparkles, Wallet, X } from 'lucide-react';
 import { useEffect } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { AIAPI } from '@/core/services/api/api_ai';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { noAnswer } from '@/domain/api_answer';
 import { accessOf, offeredPlan } from '@/domain/models/companion';
 import { isObject } from '@/domain/parse';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
@@ -12,7 +10,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { yuan } from '@/shared/money/money';
-import { openMonthCard } from '@/shared/paying/payments';
+import { openMonthCard, startTrial } from '@/shared/paying/payments';
 import { dialogTexts } from './access_texts';
 import { aiAccess } from './ai_access';
 import styles from './ai_access_dialog.module.css';
@@ -37,13 +35,12 @@ async function settle(access: unknown, done: string): Promise<boolean> {
   return aiAccess.state.access.has_access;
 }
 
-async function startTrial(entry: Entry<boolean>): Promise<void> {
-  const { code, data, error } = await runWithLoading('处理中...', () => AIAPI.startTrial());
-  if (code === 1) return entry.close(await settle(data?.access, '免费试用已开启'));
-  // The trial may have begun although its answer was lost.
-  if (code === noAnswer && (await aiAccess.refresh()) && aiAccess.state.access.has_access)
-    return entry.close(await settle(aiAccess.state.access, '免费试用已开启'));
-  ToastService.error(error || '开启试用失败');
+const refresh = () => void aiAccess.refresh();
+
+async function enter(entry: Entry<boolean>, way: ReturnType<typeof startTrial>, done: string): Promise<void> {
+  const ended = await way;
+  if (ended?.state === 'done') entry.close(await settle(ended.answer?.data?.access, done));
+  else if (ended) ToastService.error(ended.reason);
 }
 
 async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
@@ -54,9 +51,7 @@ async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
     if (!offeredPlan(aiAccess.state.plans)) ToastService.show('暂未获取到月卡方案');
     return;
   }
-  const payment = await openMonthCard(plan, () => void aiAccess.refresh());
-  if (payment?.state === 'done') entry.close(await settle(payment.answer?.data?.access, 'AI 女友月卡购买成功'));
-  else if (payment) ToastService.error(payment.reason);
+  await enter(entry, openMonthCard(plan, refresh), 'AI 女友月卡购买成功');
 }
 
 function AccessDialog({ message, entry }: { message: string; entry: Entry<boolean> }) {
@@ -113,7 +108,11 @@ function AccessDialog({ message, entry }: { message: string; entry: Entry<boolea
             </Button>
             <Button
               size="middle"
-              onClick={() => void (access.can_start_trial ? startTrial(entry) : buyMonthCard(entry))}
+              onClick={() =>
+                void (access.can_start_trial
+                  ? enter(entry, startTrial(refresh), '免费试用已开启')
+                  : buyMonthCard(entry))
+              }
             >
               {texts.button}
             </Button>

@@ -3,12 +3,12 @@ import { PickedFiles } from '@/core/services/picked_files';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
-import { noAnswer } from '@/domain/api_answer';
 import { grownUpsOnly, isGrownUp } from '@/domain/grown_up';
 import type { AIOption, AIRole } from '@/domain/models/companion';
-import type { JsonObject } from '@/domain/parse';
+import { anyText, type JsonObject } from '@/domain/parse';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
+import { doOnce, goesOn } from '@/shared/once/once';
 import { AvatarImageException, AvatarImageProcessor, type PictureArea } from '@/shared/people/avatar_image_processor';
 import { matchRole, type Section, sections, visibleOptions, visibleTags } from './role_options';
 
@@ -163,20 +163,25 @@ export class RoleEditorController extends Store<EditorState> {
       this.set({ avatarPath: data.path, avatarFile: undefined });
     }
     const fields = this.fields();
-    const { code, msg, error } = await AIAPI.roleSave(fields);
-    if (code === 1 || (code === noAnswer && (await this.hasArrived(fields)))) return undefined;
-    return [msg, error].find((text): text is string => typeof text === 'string' && text !== '') ?? '创建失败';
-  }
-
-  /** The answer may have been lost on its way back. */
-  private async hasArrived({ avatar, nickname }: JsonObject): Promise<boolean> {
-    if (this.editing) return false;
-    const own = await CompanionRepository.own();
-    return own.data?.roles.some((role) => role.avatar === avatar && role.nickname === nickname) ?? false;
+    // The same change does no harm when it is made twice.
+    if (this.editing) {
+      const { code, msg, error } = await AIAPI.roleSave(fields);
+      return code === 1 ? undefined : anyText(msg) || error || '保存失败';
+    }
+    const sent = await doOnce({
+      thing: { kind: 'companion', nickname: fields.nickname, avatar: fields.avatar },
+      name: `创建“${fields.nickname}”`,
+      refusal: '创建失败',
+      send: (mission) => AIAPI.roleSave(fields, mission),
+    });
+    if (sent?.state === 'done') return undefined;
+    if (sent?.state === 'unclear')
+      void sent.end?.then(({ state }) => state === 'done' && !this.disposed && this.onSaved());
+    return sent?.reason ?? goesOn;
   }
 
   /** With a description in words those are sent; without one, what was chosen. */
-  private fields(): JsonObject {
+  private fields(): JsonObject & { nickname: string; avatar: string } {
     const { avatarPath, nickname, chosen, details, options, tagIds } = this.state;
     const always = {
       avatar: avatarPath,
