@@ -23,20 +23,20 @@ test('the notices, the picture after them, and what the service hears of it', as
   await expect(page.getByRole('heading', { name: '系统公告' })).toBeVisible();
   await expect(page.getByText('今天的消息')).toBeVisible();
   await expect(ad).toHaveCount(0);
-  await page.getByRole('button', { name: '关闭公告' }).click();
-  await page.getByRole('dialog').filter({ hasText: '一直在' }).getByRole('button', { name: '我知道了' }).click();
+  await page.getByRole('button', { name: '关闭公告' }).tap();
+  await page.getByRole('dialog').filter({ hasText: '一直在' }).getByRole('button', { name: '我知道了' }).tap();
 
   await expect(ad.getByText('广告')).toBeVisible();
-  await ad.getByRole('button', { name: '见面礼' }).click();
+  await ad.getByRole('button', { name: '见面礼' }).tap();
   await expect(page.getByRole('heading', { name: 'VIP购买' })).toBeVisible();
-  await page.getByLabel('返回').click();
-  await page.getByRole('button', { name: '关闭广告' }).click();
+  await page.getByLabel('返回').tap();
+  await page.getByRole('button', { name: '关闭广告' }).tap();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect.poll(() => reports(service)).toEqual(['51 view android', '51 click android']);
 
   await page.reload();
   await expect(page.getByRole('heading', { name: '每次都有' })).toBeVisible();
-  await page.getByRole('button', { name: '我知道了' }).click();
+  await page.getByRole('button', { name: '我知道了' }).tap();
   await expect(ad).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(1);
 });
@@ -49,7 +49,7 @@ test('the button of a notice leads to the community, and the next notice follows
   const button = { button1: true, button_title1: '去看看', button_jump_type1: 6 };
   await announce(service, { jump_type: 2 }, { title: '一', ...button }, { title: '二', content: '第一行\\n第二行' });
   await client.open(page);
-  await page.getByRole('button', { name: '去看看' }).click();
+  await page.getByRole('button', { name: '去看看' }).tap();
   await expect(page.getByTestId('home')).toHaveAttribute('data-tab', '4');
   await expect(page.getByTestId('popup_ad')).toHaveCount(0);
   await expect(page.getByText('第一行')).toHaveText('第一行\n第二行', { useInnerText: true });
@@ -58,7 +58,7 @@ test('the button of a notice leads to the community, and the next notice follows
 test('an advertisement with a script for an address opens nothing', async ({ client, page, service }) => {
   await announce(service, { jump_type: 0, url: 'javascript:window.harmed=true' });
   await client.open(page);
-  await page.getByTestId('popup_ad').getByRole('button', { name: '见面礼' }).click();
+  await page.getByTestId('popup_ad').getByRole('button', { name: '见面礼' }).tap();
   await expect(page.getByText('无法打开链接')).toBeVisible();
   expect(await page.evaluate(() => 'harmed' in window)).toBe(false);
 });
@@ -76,10 +76,10 @@ test('of a notice in HTML only the words, their marks and sound links are left',
   expect(kept.replaceAll(/\s+/g, '')).toBe(
     '<pclass="ql-align-center">你好，<b>云友</b></p><a>坏链接</a><ahref="/my/vip">会员</a>',
   );
-  await page.getByText('坏链接').click();
-  await page.getByText('会员', { exact: true }).click();
+  await page.getByText('坏链接').tap();
+  await page.getByText('会员', { exact: true }).tap();
   await expect(page.getByRole('heading', { name: 'VIP购买' })).toBeVisible();
-  await page.getByLabel('返回').click();
+  await page.getByLabel('返回').tap();
   await expect(words).toBeVisible();
   expect(await page.evaluate(() => 'harmed' in window)).toBe(false);
 });
@@ -100,9 +100,9 @@ test('a new version is fetched and handed to the phone', async ({ client, page, 
   await expect(page.getByText('发现新版本')).toBeVisible();
   await expect(page.getByText('v2.0.0')).toBeVisible();
   await phone.back();
-  await page.getByRole('button', { name: '立即更新' }).click();
+  await page.getByRole('button', { name: '立即更新' }).tap();
   await expect(page.getByRole('status').getByText('100%')).toBeVisible();
-  await page.getByRole('button', { name: '允许' }).click();
+  await page.getByRole('button', { name: '允许' }).tap();
   await expect(page.getByText('已收到安装包')).toBeVisible();
   await expect(page.getByText('已尝试安装更新')).toBeVisible();
 });
@@ -110,7 +110,7 @@ test('a new version is fetched and handed to the phone', async ({ client, page, 
 test('a version that somebody else has signed is thrown away', async ({ client, page, service }) => {
   await service.post('release', { version: '2.0.0', foreign: true });
   await client.open(page);
-  await page.getByRole('button', { name: '立即更新' }).click();
+  await page.getByRole('button', { name: '立即更新' }).tap();
   await expect(page.getByText('下载的安装包不是云帆官方发布的，已为您删除，请勿从别处安装')).toBeVisible();
   await expect(page.getByRole('button', { name: '重新下载' })).toBeVisible();
   await expect(page.getByRole('button', { name: '手动下载更新包' })).toHaveCount(0);

@@ -86,6 +86,7 @@ test('a like is the same heart everywhere; a refused one goes back with its reas
 
 test('whoever is followed is read under 关注, by nobody else; others than those shown come by chance; three rankings', async ({
   client,
+  finger,
   page,
   phone,
   service,
@@ -101,7 +102,8 @@ test('whoever is followed is read under 关注, by nobody else; others than thos
     '的主页',
     '',
   );
-  await post.getByRole('button', { name: '+ 关注' }).tap();
+  // The second touch of two quick ones takes nothing back.
+  await finger.tapTwice(post.getByRole('button', { name: '+ 关注' }));
   await expect(post.getByRole('button', { name: '已关注' })).toBeVisible();
   await tab(page, '关注').tap();
   await expect(posts(page).first()).toContainText(author);
@@ -160,6 +162,7 @@ test('ten pictures open for members of the highest level; others are told so', a
 
 test('a novel is unlocked once for its price, also when the answer is lost; then it is reviewed', async ({
   client,
+  finger,
   page,
   phone,
   service,
@@ -173,7 +176,7 @@ test('a novel is unlocked once for its price, also when the answer is lost; then
   const before = await balance();
   const price = Number.parseFloat((await page.getByText(/^付费 [\d.]+ 金币$/).textContent())!.replace('付费 ', ''));
   await service.rule({ path: '/community/buy', cut: true, times: 1 });
-  await page.getByRole('button', { name: '立即付费解锁' }).dblclick();
+  await finger.tapTwice(page.getByRole('button', { name: '立即付费解锁' }));
   await page.getByRole('button', { name: '确认购买' }).tap();
   await expect(page.getByText('购买成功，已为你展开完整正文')).toBeVisible();
   await expect(page.getByText('免费公开')).toBeVisible();

@@ -92,6 +92,7 @@ test('a question with pictures, a video and top-ups arrives whole, also after a 
 
 test('a talk keeps its order through a lost connection, and the reader keeps their place', async ({
   client,
+  finger,
   page,
   phone,
   service,
@@ -107,7 +108,7 @@ test('a talk keeps its order through a lost connection, and the reader keeps the
   const input = page.getByTestId('talk_input');
   await input.fill('换了耳机也一样');
   await service.rule({ path: '/im/ticket_chat_send', delay: 300, times: 1 });
-  await page.getByRole('button', { name: '发送' }).dblclick();
+  await finger.tapTwice(page.getByRole('button', { name: '发送' }));
   await expect.poll(() => said(page)).toHaveLength(3);
   const sent = Date.now();
   await agent('请把系统音量调大试试');

@@ -19,6 +19,7 @@ const button = (page: Page) =>
 
 test('a film is fetched while another one plays, survives the end of the client, and plays without a network', async ({
   client,
+  finger,
   page,
   phone,
   service,
@@ -34,7 +35,7 @@ test('a film is fetched while another one plays, survives the end of the client,
   await page.reload();
   await atHome(page);
   await phone.open('/longvideo_player', { video_hash: first!.hash });
-  await button(page).dblclick();
+  await finger.tapTwice(button(page));
   await expect(page.getByText('已加入下载列队，今日剩余下载券2张')).toBeVisible();
   await expect(page.getByText('已下载', { exact: true })).toBeVisible();
 
@@ -126,8 +127,8 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await expect(page.getByRole('button', { name: `播放${second!.title}` })).toBeVisible();
 
   await page.getByRole('button', { name: '编辑' }).tap();
-  await page.getByRole('checkbox', { name: first!.title }).check();
-  await page.getByRole('checkbox', { name: third!.title }).check();
+  await page.getByRole('checkbox', { name: first!.title }).tap();
+  await page.getByRole('checkbox', { name: third!.title }).tap();
   await page.getByRole('button', { name: '删除(2)' }).tap();
   await page.getByRole('button', { name: '删除', exact: true }).last().tap();
   await expect.poll(titles).toEqual([second!.title]);

@@ -21,7 +21,7 @@ test('a drama goes on where it was left, pauses with its viewer, and ends', asyn
   await phone.open('/ai_drama/detail', { dramaId: running.id });
   const play = page.getByTestId('ai_drama_detail_play');
   await expect(play).toHaveText('开始观看');
-  await play.click();
+  await play.tap();
   await feed.plays();
   const bar = (await page.getByTestId('slim_progress_bar').boundingBox())!;
   await page.touchscreen.tap(bar.x + bar.width / 2, bar.y + bar.height - 4);
@@ -36,7 +36,7 @@ test('a drama goes on where it was left, pauses with its viewer, and ends', asyn
   await feed.plays();
   expect((await feed.film())!.time).toBeGreaterThan(middle - 4);
 
-  await feed.button('暂停').click();
+  await feed.button('暂停').tap();
   const stopped = await feed.stopped();
   await phone.lifecycle('paused');
   await phone.lifecycle('resumed');
@@ -44,14 +44,14 @@ test('a drama goes on where it was left, pauses with its viewer, and ends', asyn
   expect((await feed.film())!.time).toBe(stopped);
 
   // It stands right above the progress bar.
-  await page.getByTestId('ai_drama_info_expand').click();
+  await page.getByTestId('ai_drama_info_expand').tap();
   await expect(page.getByRole('heading', { name: '更多好剧推荐' })).toBeVisible();
-  await page.getByTestId('ai_drama_episode_sheet_close').click();
+  await page.getByTestId('ai_drama_episode_sheet_close').tap();
 
-  await page.getByTestId('ai_drama_player_speed').click();
-  await page.getByRole('button', { name: '2.0x' }).click();
-  await page.getByTestId('ai_drama_bottom_episodes').click();
-  await page.getByTestId('ai_drama_episode_cell_2').click();
+  await page.getByTestId('ai_drama_player_speed').tap();
+  await page.getByRole('button', { name: '2.0x' }).tap();
+  await page.getByTestId('ai_drama_bottom_episodes').tap();
+  await page.getByTestId('ai_drama_episode_cell_2').tap();
   await expect(title(page)).toHaveText('第2集');
   await feed.plays();
   expect(await feed.video.evaluate((article) => article.querySelector('video')!.playbackRate)).toBe(2);
@@ -66,6 +66,7 @@ test('a drama goes on where it was left, pauses with its viewer, and ends', asyn
 
 test('what is locked never plays, is bought once whatever the network does, and then plays', async ({
   feed,
+  finger,
   page,
   phone,
   service,
@@ -81,8 +82,8 @@ test('what is locked never plays, is bought once whatever the network does, and 
   await expect(paywall.getByText(`第${first}集`)).toBeVisible();
   expect(await feed.film()).toBeUndefined();
   await service.rule({ path: '/ai_drama/buy', cut: true, times: 1 });
-  await buy.dblclick();
-  await page.getByRole('button', { name: '确认支付' }).dblclick();
+  await finger.tapTwice(buy);
+  await finger.tapTwice(page.getByRole('button', { name: '确认支付' }));
   await feed.plays();
   expect(await paid()).toBe(1);
 
@@ -90,15 +91,15 @@ test('what is locked never plays, is bought once whatever the network does, and 
   await expect(paywall.getByText(`第${second}集`)).toBeVisible();
   await phone.open('/ai_drama/player', { dramaId: asWhole.id, episodeNo: lockedIn(asWhole)[0]!.no });
   await expect(paywall.getByText('整部解锁')).toBeVisible();
-  await buy.click();
+  await buy.tap();
   await expect(page.getByText('账户余额不足，是否去充值？')).toBeVisible();
-  await page.getByRole('button', { name: '去充值' }).click();
+  await page.getByRole('button', { name: '去充值' }).tap();
   await service.changeViewer({ add_money: 100_000, vip_level: 1 });
   await phone.back();
   await expect(paywall.getByText('会员8折')).toBeVisible();
-  await buy.click();
+  await buy.tap();
   await expect(page.getByText('解锁整部短剧？')).toBeVisible();
-  await page.getByRole('button', { name: '确认支付' }).click();
+  await page.getByRole('button', { name: '确认支付' }).tap();
   await feed.plays();
   await feed.swipe();
   await feed.plays();
@@ -122,8 +123,8 @@ test('an offer is as old as the visit, and what is paid for is offered no more',
   await expect(paywall.getByText(`余额 ¥${(balance / 100).toFixed(2)}`)).toBeVisible();
 
   await phone.open('/ai_drama/player', locked);
-  await paywall.getByTestId('paid_content_buy').click();
-  await page.getByRole('button', { name: '确认支付' }).click();
+  await paywall.getByTestId('paid_content_buy').tap();
+  await page.getByRole('button', { name: '确认支付' }).tap();
   await feed.plays();
   await phone.back();
   await feed.plays();
@@ -140,7 +141,7 @@ test('the tab shows floors, turns its advertisements while they are seen, and re
   service,
 }) => {
   const tab = page.getByRole('navigation').getByRole('button', { name: 'AI短剧' });
-  await tab.click();
+  await tab.tap();
   const floor = page.getByRole('region', { name: '大家都在追', exact: true });
   await expect(floor.getByRole('article').first()).toBeVisible();
   const views = async () =>
@@ -148,7 +149,7 @@ test('the tab shows floors, turns its advertisements while they are seen, and re
   const banners = async () => (await views()).filter(({ ad_id }) => ad_id === 22 || ad_id === 23).length;
   await expect.poll(banners).toBe(2);
 
-  await floor.getByRole('button', { name: '更多' }).click();
+  await floor.getByRole('button', { name: '更多' }).tap();
   await expect(page.getByText('共 9 部')).toBeVisible();
   await page.mouse.move(200, 500);
   await expect(async () => {
@@ -162,12 +163,12 @@ test('the tab shows floors, turns its advertisements while they are seen, and re
   const chosen = page.getByRole('tablist').first().getByRole('tab', { selected: true });
   await finger.drag([340, 600], [60, 600]);
   await expect(chosen).toHaveText('古风');
-  await page.getByTestId('ai_drama_channel_expand').click();
-  await page.getByRole('dialog').getByRole('button', { name: '悬疑' }).click();
+  await page.getByTestId('ai_drama_channel_expand').tap();
+  await page.getByRole('dialog').getByRole('button', { name: '悬疑' }).tap();
   await expect(chosen).toHaveText('悬疑');
   await expect(page.getByTestId('ai_drama_channel_4').getByRole('article').first()).toBeVisible();
   await service.clearRequests();
-  await tab.click();
+  await tab.tap();
   await expect.poll(async () => (await service.requests('/ai_drama/module/dramas')).length).toBe(1);
   const renewed = await service.requests('/ai_drama/channel/modules');
   expect(new Set(renewed.map(({ params }) => (params as { channel_id: number }).channel_id))).toEqual(new Set([4]));
@@ -198,12 +199,12 @@ test('dramas are found by words, topics and rankings; what was watched can be re
   await page
     .getByTestId(/^ai_drama_search_topic_/)
     .first()
-    .click();
+    .tap();
   await expect.poll(async () => (await service.requests('/ai_drama/search')).at(-1)?.params).toHaveProperty('tag_id');
   await phone.back();
 
   await phone.open('/ai_drama/rank');
-  await page.getByRole('tab', { name: '飙升榜' }).click();
+  await page.getByRole('tab', { name: '飙升榜' }).tap();
   await expect(page.getByRole('img', { name: '第1名' })).toBeVisible();
   await phone.back();
 
@@ -215,11 +216,11 @@ test('dramas are found by words, topics and rankings; what was watched can be re
   }
   await phone.open('/ai_drama/history');
   await expect(cards).toHaveCount(3);
-  await page.getByRole('button', { name: '编辑' }).click();
-  for (const { title } of watched.slice(0, 2)) await page.getByRole('checkbox', { name: title }).check();
-  await page.getByRole('button', { name: '删除(2)' }).click();
+  await page.getByRole('button', { name: '编辑' }).tap();
+  for (const { title } of watched.slice(0, 2)) await page.getByRole('checkbox', { name: title }).tap();
+  await page.getByRole('button', { name: '删除(2)' }).tap();
   await expect(page.getByText('确定删除2条播放记录吗？')).toBeVisible();
-  await page.getByRole('dialog').getByRole('button', { name: '删除' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: '删除' }).tap();
   await expect(cards).toHaveCount(1);
   await page.reload();
   await atHome(page);

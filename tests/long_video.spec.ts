@@ -92,7 +92,7 @@ test('the buttons that float over the list cover no word at rest', async ({ clie
 test('"more" leads to all of a floor or to its channel; a tag has a list with an end', async ({ client, page }) => {
   await client.open(page);
   const floor = page.getByRole('region', { name: '正在热播' }).first();
-  await floor.getByRole('button', { name: '更多' }).click();
+  await floor.getByRole('button', { name: '更多' }).tap();
   await expect(page.getByRole('heading', { name: /正在热播\s*共 \d+ 部/ })).toBeVisible();
   const all = page.locator('[data-entry="/channel/module_video"]');
   await expect(all.getByRole('article').first()).toBeVisible();
@@ -101,12 +101,12 @@ test('"more" leads to all of a floor or to its channel; a tag has a list with an
     await page.mouse.wheel(0, 3000);
     await expect(all.getByText('暂无更多数据')).toBeInViewport({ timeout: 300 });
   }).toPass();
-  await page.getByRole('button', { name: '返回' }).click();
+  await page.getByRole('button', { name: '返回' }).tap();
 
-  await tab(page, '风光').click();
+  await tab(page, '风光').tap();
   const channel = page.getByTestId('channel_2');
-  await channel.getByRole('button', { name: '展开标签' }).click();
-  await channel.getByRole('button', { name: '日出', exact: true }).last().click();
+  await channel.getByRole('button', { name: '展开标签' }).tap();
+  await channel.getByRole('button', { name: '日出', exact: true }).last().tap();
   await expect(channel.getByRole('region', { name: '正在热播' })).toHaveCount(0);
   await expect(channel.getByText('暂无更多数据')).toBeAttached();
   const titles = longVideos.filter(({ category, tags }) => category === 1 && tags.includes('日出'));
@@ -118,22 +118,22 @@ test('a service that dies is told of in words, and what failed comes when it is 
   await client.open(page);
   await expect(page.getByTestId('channel_1').getByRole('region').first()).toBeVisible();
   await client.stopService();
-  await tab(page, '美食').click();
+  await tab(page, '美食').tap();
   // Channels that were passed on the way may say it too.
   const failure = page.getByTestId('channel_4').getByRole('alert').filter({ hasText: '加载失败：' });
   await expect(failure).toBeVisible();
   // What had been loaded stays.
-  await tab(page, '推荐').click();
+  await tab(page, '推荐').tap();
   await expect(page.getByTestId('channel_1').getByRole('region').first()).toBeVisible();
-  await tab(page, '美食').click();
+  await tab(page, '美食').tap();
   await client.startService();
-  await failure.getByRole('button', { name: '重新加载' }).click();
+  await failure.getByRole('button', { name: '重新加载' }).tap();
   await expect(page.getByTestId('channel_4').getByRole('region').first()).toBeInViewport();
 });
 
 test('a pull brings a new channel and leaves the open one open', async ({ client, finger, page, service }) => {
   await client.open(page);
-  await tab(page, '旅行').click();
+  await tab(page, '旅行').tap();
   await expect(page.getByTestId('channel_3').getByRole('region').first()).toBeInViewport();
   const channel = (id: number, name: string, is_system_default = false) => ({ id, name, tags: [], is_system_default });
   const list = [channel(1, '推荐', true), channel(77, '夜航'), channel(2, '风光'), channel(3, '旅行')];
@@ -143,7 +143,7 @@ test('a pull brings a new channel and leaves the open one open', async ({ client
   await expect(tab(page, '美食')).toHaveCount(0);
   await expect(tab(page, '旅行')).toHaveAttribute('aria-selected', 'true');
   await expect(page.getByTestId('channel_3').getByRole('region').first()).toBeInViewport();
-  await tab(page, '夜航').click();
+  await tab(page, '夜航').tap();
   await expect(page.getByRole('alert')).toContainText('加载失败：该频道已下架');
 });
 
@@ -155,13 +155,13 @@ test('a film goes on from the list to its page and back, at the same second', as
 }) => {
   await withoutAds(service);
   await client.open(page);
-  await tab(page, '关注').click();
+  await tab(page, '关注').tap();
   // One who can't be followed costs nobody the others.
   await service.rule({ path: '/follow/add', code: -1, error: '操作太频繁', times: 1 });
-  await page.getByRole('button', { name: '一键关注 (6)' }).click();
+  await page.getByRole('button', { name: '一键关注 (6)' }).tap();
   await expect(page.getByText('关注失败，操作太频繁')).toBeVisible();
   const card = page.getByTestId('list_player').first();
-  await card.getByRole('button', { name: /^播放/ }).click();
+  await card.getByRole('button', { name: /^播放/ }).tap();
   const inline = card.locator('video');
   await expect.poll(() => time(inline)).toBeGreaterThan(1);
   await phone.lifecycle('hidden');
@@ -169,19 +169,19 @@ test('a film goes on from the list to its page and back, at the same second', as
   await phone.lifecycle('resumed');
   await moves(inline);
   const left = await time(inline);
-  await card.getByRole('button', { name: /^打开/ }).first().click();
+  await card.getByRole('button', { name: /^打开/ }).first().tap();
   await expect.poll(() => time(film(page))).toBeGreaterThan(left);
   expect(await time(film(page))).toBeLessThan(left + 3);
 
-  await page.getByTestId('player_gestures').click();
-  await page.getByRole('button', { name: '全屏' }).click();
+  await page.getByTestId('player_gestures').tap();
+  await page.getByRole('button', { name: '全屏' }).tap();
   const full = page.locator('[data-entry="full_screen_video"] video');
   await moves(full);
-  await page.locator('[data-entry="full_screen_video"]').getByTestId('player_gestures').click();
-  await page.getByRole('button', { name: '退出全屏' }).first().click();
+  await page.locator('[data-entry="full_screen_video"]').getByTestId('player_gestures').tap();
+  await page.getByRole('button', { name: '退出全屏' }).first().tap();
   await expect(full).toHaveCount(0);
   const seen = await time(film(page));
-  await page.getByTestId('long_video_page').getByRole('button', { name: '返回' }).click();
+  await page.getByTestId('long_video_page').getByRole('button', { name: '返回' }).tap();
   await expect.poll(() => time(inline)).toBeGreaterThan(seen);
   await moves(inline);
 });
@@ -219,26 +219,26 @@ test('a paid film that goes on from its page to the list ends where its free par
   await service.rule({ path: '/video/follow', code: 1, data: { list: [data.video] } });
   await service.rule({ path: '/user/follow', code: 1, data: { follow: [{ id: 3, username: '远山' }] } });
   await client.open(page);
-  await tab(page, '关注').click();
+  await tab(page, '关注').tap();
   const card = page.getByTestId('list_player').first();
   const toEnd = (video: Locator) =>
     video.evaluate((element: HTMLVideoElement, from) => {
       element.currentTime = from;
     }, paid.previewTime - 1.5);
 
-  await card.getByRole('button', { name: /^播放/ }).click();
-  await card.getByRole('button', { name: '免费试看' }).click();
+  await card.getByRole('button', { name: /^播放/ }).tap();
+  await card.getByRole('button', { name: '免费试看' }).tap();
   await moves(card.locator('video'));
   await toEnd(card.locator('video'));
   await expect(card.getByText('立即购买')).toBeVisible();
 
   // The page begins the free part anew at the first tap, and the list keeps to its end.
-  await card.getByRole('button', { name: /^打开/ }).last().click();
-  await page.getByTestId('long_video_page').getByRole('button', { name: '免费试看' }).click();
+  await card.getByRole('button', { name: /^打开/ }).last().tap();
+  await page.getByTestId('long_video_page').getByRole('button', { name: '免费试看' }).tap();
   await moves(film(page));
   expect(await time(film(page))).toBeLessThan(paid.previewTime - 1);
   await toEnd(film(page));
-  await page.getByTestId('long_video_page').getByRole('button', { name: '返回' }).click();
+  await page.getByTestId('long_video_page').getByRole('button', { name: '返回' }).tap();
   await expect(card.getByText('立即购买')).toBeVisible();
   await expect(card.locator('video')).toHaveCount(0);
 });
@@ -287,20 +287,20 @@ test('a paid film stops where its free part ends, is bought and goes on there', 
   const paid = longVideos.find(({ price, previewTime }) => price > 0 && price < 900 && previewTime <= 10)!;
   await client.open(page);
   await open(page, phone, paid.hash);
-  await page.getByRole('button', { name: '免费试看' }).click();
+  await page.getByRole('button', { name: '免费试看' }).tap();
   await moves(film(page));
   await film(page).evaluate((element: HTMLVideoElement, from) => {
     element.currentTime = from;
   }, paid.previewTime - 1.5);
-  await page.getByRole('button', { name: '立即购买' }).click();
-  await page.getByRole('button', { name: '确认支付' }).click();
+  await page.getByRole('button', { name: '立即购买' }).tap();
+  await page.getByRole('button', { name: '确认支付' }).tap();
   await expect(page.getByText('购买成功')).toBeVisible();
   await expect.poll(() => time(film(page))).toBeGreaterThan(paid.previewTime + 0.5);
   expect(await time(film(page))).toBeLessThan(paid.previewTime + 8);
 
   const next = page.getByTestId('recommended').locator('article').first();
   const title = (await next.locator('h3').textContent())!;
-  await next.getByRole('button').first().click();
+  await next.getByRole('button').first().tap();
   await expect(page.getByRole('heading', { level: 1, name: title })).toBeVisible();
   await expect(page.getByRole('heading', { level: 1, name: paid.title })).toHaveCount(0);
   await expect(page.getByTestId('long_video_page').locator('video, [data-testid="paid_content_buy"]')).toHaveCount(1);
@@ -312,13 +312,13 @@ test('what a person does to a film is the same everywhere', async ({ client, pag
   const floor = page.getByRole('region', { name: '正在热播' }).first();
   const title = (await floor.locator('h3').first().textContent())!;
   const { hash, likeCount } = longVideos.find((each) => each.title === title)!;
-  await floor.getByRole('button', { name: title }).click();
+  await floor.getByRole('button', { name: title }).tap();
   const about = page.getByTestId('long_video_page');
   const like = about.getByRole('button', { name: /^点赞/ });
   const favourite = about.getByRole('button', { name: /^收藏/ });
-  await like.click();
-  await favourite.click();
-  await about.getByRole('button', { name: '关注', exact: true }).click();
+  await like.tap();
+  await favourite.tap();
+  await about.getByRole('button', { name: '关注', exact: true }).tap();
   await expect(about.getByText('已关注')).toHaveCount(2);
   await expect(like).toHaveAttribute('aria-pressed', 'true');
   const told = async () => (await service.requests('/history/add')).map(({ params }) => params);
@@ -327,14 +327,14 @@ test('what a person does to a film is the same everywhere', async ({ client, pag
     element.currentTime = element.duration / 2;
   });
   await moves(film(page));
-  await about.getByRole('button', { name: '返回' }).click();
+  await about.getByRole('button', { name: '返回' }).tap();
   await expect.poll(told).toHaveLength(2);
   const last = (await told()).at(-1) as { hash: string; position: number };
   expect(last.hash).toBe(hash);
   expect(last.position).toBeGreaterThan(0.5);
   expect(last.position).toBeLessThan(0.6);
 
-  await floor.getByRole('button', { name: title }).click();
+  await floor.getByRole('button', { name: title }).tap();
   await expect(like).toHaveAttribute('aria-pressed', 'true');
   await expect(favourite).toHaveAttribute('aria-pressed', 'true');
   // The service counts the viewer, too, and nobody counts them twice.
@@ -343,12 +343,12 @@ test('what a person does to a film is the same everywhere', async ({ client, pag
   if (likeCount < 10_000) await expect(like).toHaveText(String(likeCount + 1));
 
   await service.rule({ path: '/like/remove', code: -2, error: '操作太频繁' });
-  await like.click();
+  await like.tap();
   await expect(page.getByText('取消点赞失败，操作太频繁')).toBeVisible();
   await expect(like).toHaveAttribute('aria-pressed', 'true');
 
   // Its tags lead to other long films.
-  await about.getByRole('button', { name: /^#/ }).first().click();
+  await about.getByRole('button', { name: /^#/ }).first().tap();
   await expect(page.locator('[data-entry="/tag"]').getByRole('button', { name: title }).first()).toBeVisible();
 });
 

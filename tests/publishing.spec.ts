@@ -34,6 +34,7 @@ test.beforeEach(async ({ client, page, service }) => {
 });
 
 test('a post with eighteen pictures is kept when it is refused, and published once', async ({
+  finger,
   page,
   phone,
   service,
@@ -78,7 +79,7 @@ test('a post with eighteen pictures is kept when it is refused, and published on
   await service.rule({ path: '/community/add', code: 0, error: '内容暂时无法发布', times: 1 });
   await failsWith('发布失败：内容暂时无法发布');
   await service.rule({ path: '/community/add', cut: true, times: 1 });
-  await publish.dblclick();
+  await finger.tapTwice(publish);
   await expect(page.getByText('已提交审核')).toBeVisible();
   const [refused, added, ...more] = await service.requests('/community/add');
   expect(refused!.params).toEqual(added!.params);

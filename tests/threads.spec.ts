@@ -56,7 +56,7 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
   await expect(page.getByRole('alert')).toHaveText('评论最多 255 字');
   await field.fill('第三个早晨是在哪里');
   await page.getByRole('button', { name: '赞', exact: true }).tap();
-  await page.getByTestId('comment_modal_send').dblclick();
+  await finger.tapTwice(page.getByTestId('comment_modal_send'));
   await expect(page.getByText('评论已提交审核')).toBeVisible();
   const sent = await service.requests('/community/comment_add');
   expect(sent.map(({ params }) => (params as { content: string }).content)).toEqual(['第三个早晨是在哪里[62]']);
@@ -65,7 +65,7 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
   await expect(rewards(withTen.rewards)).toBeAttached();
   await service.rule({ path: '/community/reward', cut: true, times: 1 });
   await post.getByTestId('thread_fixed_gift').tap();
-  await page.getByRole('button', { name: '打赏 ¥6.66' }).dblclick();
+  await finger.tapTwice(page.getByRole('button', { name: '打赏 ¥6.66' }));
   await expect(page.getByText('打赏成功！感谢您的支持~')).toBeVisible();
   await expect(rewards(withTen.rewards + 1)).toBeAttached();
   await expect(post.getByText('打赏了 ¥6.66')).toBeVisible();

@@ -1,4 +1,4 @@
-import { type CDPSession, expect, type Page } from '@playwright/test';
+import { type CDPSession, expect, type Locator, type Page } from '@playwright/test';
 
 type Point = [x: number, y: number];
 
@@ -27,6 +27,14 @@ export class Finger {
     const first = this.touch(at);
     await new Promise((resolve) => setTimeout(resolve, apart));
     await Promise.all([first, this.touch(at)]);
+  }
+
+  /** Taps twice, as people do where once is enough. */
+  async tapTwice(target: Locator, apart = 100): Promise<void> {
+    // Waits until it can be touched where it stands.
+    await target.tap({ trial: true });
+    const { x, y, width, height } = (await target.boundingBox())!;
+    await this.touchTwice([x + width / 2, y + height / 2], apart);
   }
 
   /** Begins when the screen stands. */
