@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
 import { homeTabs, Tab } from '@/core/router/home_tabs';
@@ -74,9 +74,6 @@ export function HomePageContainer({ current }: { current: Tab }) {
       stay.abort();
     };
   }, [awaitsLive, isVisible]);
-  // The shell sets out before its first page is drawn.
-  const hasLeft = useDeferredValue(true, false);
-  if (!hasLeft) return null;
   return built.map((tab) => (
     <div
       key={tab}

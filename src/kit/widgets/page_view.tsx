@@ -5,6 +5,7 @@ import {
   type ReactNode,
   startTransition,
   useCallback,
+  useDeferredValue,
   useEffect,
   useState,
 } from 'react';
@@ -48,15 +49,19 @@ export function PageView({ code, args }: { code: PageCode; args: unknown }) {
   }, [code]);
   // Also when the code came after this was drawn: somebody else may have fetched it.
   const isWaiting = !Page;
+  // A page is drawn bit by bit, so that the tap that opens it is answered at once.
+  const hasBegun = useDeferredValue(true, false);
   useEffect(() => {
     if (isWaiting) load();
   }, [isWaiting, load]);
 
   if (Page)
     return (
-      <PageGuard>
-        <Page args={args as never} />
-      </PageGuard>
+      hasBegun && (
+        <PageGuard>
+          <Page args={args as never} />
+        </PageGuard>
+      )
     );
   return (
     <div className={styles.waiting} data-testid="page-without-code">

@@ -2,6 +2,7 @@ import { Application } from '@/core/foundation/event_bus';
 import { BottomNavTo } from '@/core/foundation/events';
 import { type Entry, navigator } from '@/core/router/navigator';
 import type { PlainRoute } from '@/core/router/routes';
+import { GameAPI } from '@/core/services/api/api_game';
 import { restoreScreen } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { appLog } from '@/core/utils/log_service';
@@ -67,7 +68,7 @@ const openGame: Jump = async (target, origin) => {
   if (!UserSessionService.checkLogin()) return;
   const [platform, game, ...more] = target.split(':').map((part) => part.trim());
   if (!platform || !game || more.length > 0) return say('游戏参数无效');
-  const ask = async () => (await import('@/core/services/api/api_game')).GameAPI.getEnterUrl(platform, game);
+  const ask = () => GameAPI.getEnterUrl(platform, game);
   const { code, data, error, msg } = await (origin === '广告' ? runWithLoading('正在进入游戏...', ask) : ask());
   const url = anyText(data?.enter_url);
   if (![0, 1, 200].includes(code) || url === '') return say(anyText(error || msg) || noGame);

@@ -5,7 +5,7 @@ import { type AddressInfo, createServer, type Server, type Socket } from 'node:n
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { HttpOptions, HttpRequest } from '../../contract/http';
 import { DataDirectory } from '../storage/data_directory';
 import { type ClosableHttpClient, createHttpClient } from './http_client';
@@ -258,7 +258,6 @@ describe('a reply', () => {
     const film = Buffer.from('0123456789');
     const ranges: unknown[] = [];
     let breakOff = () => {};
-    const half = { onReceived: () => void setTimeout(breakOff, 20) };
     const url = await serve((request, response) => {
       ranges.push(request.headers.range);
       const from = Number(request.headers.range?.match(/\d+/)?.[0] ?? 0);
@@ -268,13 +267,16 @@ describe('a reply', () => {
       response.write(film.subarray(0, 4));
     });
     const file = '/external/films/a.mp4';
+    const half = { onReceived: () => breakOff() };
     await expect(http.request({ url, answer: { file } }, half)).rejects.toMatchObject({ kind: 'connection' });
     await expect(readFile(data.resolve(file))).rejects.toThrow();
 
-    await expect(http.request({ url, answer: { file, append: true } }, half)).rejects.toMatchObject({
+    const written = () => vi.waitFor(async () => expect(await readFile(data.resolve(file), 'utf8')).toBe('0123'));
+    const onReceived = () => void written().finally(breakOff);
+    await expect(http.request({ url, answer: { file, append: true } }, { onReceived })).rejects.toMatchObject({
       kind: 'connection',
     });
-    expect(await readFile(data.resolve(file), 'utf8')).toBe('0123');
+    await written();
     const received: unknown[] = [];
     await http.request(
       { url, headers: { range: 'bytes=4-' }, answer: { file, append: true } },
