@@ -2,12 +2,14 @@ import { readFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { SessionStore } from '@/core/globals/session_store';
+import { AIAPI } from '@/core/services/api/api_ai';
 import { CommunityAPI, SocialAPI } from '@/core/services/api/api_community';
 import { GameAPI } from '@/core/services/api/api_game';
 import { OrderAPI } from '@/core/services/api/api_order';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { CompanionRepository } from '@/data/repositories/companion_repository';
 import { TicketRepository } from '@/data/repositories/ticket_repository';
 import { Thread } from '@/domain/models/community';
 import { LocalData } from '@/domain/models/local_data';
@@ -237,6 +239,28 @@ const kinds: Record<string, () => Promise<Kind>> = {
         const all = await rows(CommunityAPI.getCommentList(hash, 0), 'comments');
         return all.filter(({ user_id }) => user_id === me.id).length;
       },
+    };
+  },
+  trial: async () => ({
+    path: '/ai/start_trial',
+    act: () => pay.startTrial(),
+    measure: async () => Number((await CompanionRepository.access())!.access.has_access),
+    isUnique: true,
+  }),
+  companion: async () => {
+    const { data: options } = await CompanionRepository.options();
+    const chosen = ['gender', 'age', 'personality', 'relationship', 'role'].map((group) => options!.get(group)![0]!.id);
+    const create = (nickname: string) =>
+      doOnce({
+        thing: { kind: 'companion', nickname, avatar: '/a' },
+        name: `创建“${nickname}”`,
+        send: (mission) =>
+          AIAPI.roleSave({ nickname, avatar: '/a', gender: '女', option_ids: chosen.join('|') }, mission),
+      });
+    return {
+      path: '/ai/role_save',
+      act: (isOther) => create(isOther ? '小满' : '阿宁'),
+      measure: async () => (await CompanionRepository.own()).data!.roles.length,
     };
   },
   ticket: async () => ({

@@ -20,6 +20,8 @@ export interface MissionEnd {
    */
   state: 'answered' | 'unsent' | 'lost';
   reply?: HttpReply;
+  /** It is `unsent` because a full disk could not keep a note of it. */
+  isDiskFull?: boolean;
   /** Milliseconds for which the service may still carry it out. */
   arrivesWithin: number;
 }

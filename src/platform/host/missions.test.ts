@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { createMissions } from './missions';
 
 let client: InProcess;
 beforeAll(async () => {
@@ -51,6 +52,13 @@ test('what never left is told from what was broken off, and from what takes too 
   expect([nobody.state, cut.state, slow.state]).toEqual(['unsent', 'lost', 'lost']);
   expect([cut.arrivesWithin > 0, slow.arrivesWithin]).toEqual([true, 0]);
   for (const id of 'def') await missions().done(id);
+});
+
+test('what a full disk can not note does not leave', async () => {
+  const full = { ...client.host.modules.secureStore, write: () => Promise.reject(new Error('ENOSPC: no space left')) };
+  const { modules } = createMissions(client.host.modules.http, full, 1000);
+  expect(await modules.run(mission('i'))).toMatchObject({ state: 'unsent', isDiskFull: true });
+  expect(await arrived()).toBe(0);
 });
 
 test('a host that ends waits a little, and the next one knows what it lost', async () => {

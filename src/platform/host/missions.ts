@@ -1,8 +1,9 @@
 import type { HttpClient, HttpRequest } from '../contract/http';
 import type { Mission, MissionEnd, Missions } from '../contract/missions';
 import type { SecureStore } from '../contract/storage';
+import { isDiskFull } from './storage/disk_full';
 
-type Outcome = Pick<MissionEnd, 'state' | 'reply'>;
+type Outcome = Omit<MissionEnd, 'arrivesWithin'>;
 
 interface Kept {
   mark: string;
@@ -47,10 +48,10 @@ export function createMissions(http: HttpClient, store: SecureStore, limit: numb
         hasLeft = true;
       };
       return { state: 'answered', reply: await http.request({ ...request, timeouts }, { onStart }) };
-    } catch {
+    } catch (error) {
       if (hasLeft) return { state: 'lost' };
       await store.remove(prefix + id).catch(() => {});
-      return { state: 'unsent' };
+      return { state: 'unsent', isDiskFull: isDiskFull(error) };
     }
   }
 

@@ -132,12 +132,13 @@ async function endOf<Data extends object>(
   received: ApiAnswer<Data> | undefined,
 ): Promise<Ended<Data> | undefined> {
   if (received && received.code !== noAnswer) return verdict(note, received);
-  const { state, reply, arrivesWithin } = await endAtHost(id);
+  const { state, reply, isDiskFull, arrivesWithin } = await endAtHost(id);
   const answer = reply && ((await readAnswer(reply).catch(() => undefined)) as ApiAnswer<Data> | undefined);
   if (answer) return verdict(note, answer);
   if (state !== 'unsent') return search(note, arrivesWithin);
   if (await isMarked(note.mark, id).catch(() => false)) return { state: 'unclear', reason: goesOn };
-  return { state: 'refused', code: noAnswer, reason: `网络异常，${nothingHappened(note.thing)}，请重试` };
+  const [why, how] = isDiskFull ? ['手机存储空间不足', '请清理后重试'] : ['网络异常', '请重试'];
+  return { state: 'refused', code: noAnswer, reason: `${why}，${nothingHappened(note.thing)}，${how}` };
 }
 
 async function endAtHost(id: string): Promise<MissionEnd> {
