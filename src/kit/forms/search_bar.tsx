@@ -116,6 +116,8 @@ export function SearchField({
 /** The bar of a search page: the way back and the field. */
 export const SearchHeader = (field: SearchFieldProps) => (
   <header className={styles.header}>
+    {/* The name of the page, for the window and for who hears it. */}
+    <h1 hidden>搜索</h1>
     <BackButton />
     <SearchField {...field} />
   </header>

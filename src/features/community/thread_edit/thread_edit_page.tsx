@@ -35,7 +35,8 @@ export function ThreadEditPage() {
   }, [entry, form]);
 
   const hideKeyboard = () => {
-    (document.activeElement as HTMLElement | null)?.blur();
+    // A button keeps the focus, for when what it opens has closed.
+    document.querySelector<HTMLElement>(':focus:not(button)')?.blur();
     keyboard.close();
   };
   /** A touch that no control takes. */

@@ -39,6 +39,7 @@ export function ShortVideoPlayerPage({ args }: RouteProps<'/shortvideo_player'>)
         </div>
       )}
       <header className={styles.header}>
+        <h1 hidden>短视频</h1>
         <BackButton onClick={() => entry.close()} />
         <IconButton label="搜索" onClick={() => void navigator.push('/search')}>
           <Icon of={Search} size={23} />
