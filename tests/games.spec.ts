@@ -13,7 +13,7 @@ test('a game is played with money from the wallet, left by two quick backs and f
 }) => {
   test.slow();
   await client.openHome(page);
-  await tab(page, '游戏').click();
+  await tab(page, '游戏').tap();
   const balance = page.getByTestId('game_balance');
   const card = home(page).getByRole('region', { name: '棋类' }).getByRole('button', { name: '五子连珠' });
   await expect(card).toBeVisible();
@@ -28,16 +28,16 @@ test('a game is played with money from the wallet, left by two quick backs and f
 
   // The answer is lost after the money has moved: it moves once. The game is closed, and says where the money is.
   await service.rule({ path: '/game/balance_transfer_to_game', cut: true, times: 1 });
-  await card.click();
+  await card.tap();
   await prompt.getByRole('textbox', { name: '转入金额' }).fill('99999');
   await expect(prompt.getByText('输入金额不能超过当前余额')).toBeVisible();
   await expect(prompt.getByRole('button', { name: '确认转入' })).toBeDisabled();
   await prompt.getByRole('textbox', { name: '转入金额' }).fill('1.15');
   await service.rule({ path: '/game/enter_url', code: -1, error: '游戏维护中，请稍后再来', times: 1 });
-  await prompt.getByRole('button', { name: '确认转入' }).click();
+  await prompt.getByRole('button', { name: '确认转入' }).tap();
   await expect(page.getByText('游戏维护中，请稍后再来。转入的余额还在游戏账户里')).toBeVisible();
-  await card.click();
-  await prompt.getByRole('button', { name: '稍后再说' }).click();
+  await card.tap();
+  await prompt.getByRole('button', { name: '稍后再说' }).tap();
   await expect(playing(page)).toBeVisible();
   expect(await service.requests('/game/balance_transfer_to_game')).toHaveLength(1);
   const game = playing(page).frameLocator('iframe');
@@ -46,8 +46,8 @@ test('a game is played with money from the wallet, left by two quick backs and f
 
   // The menu leads out of the game and back into it as it was.
   await game.locator('body').evaluate((body) => body.setAttribute('data-mine', ''));
-  await page.getByRole('button', { name: '游戏菜单' }).click();
-  await page.getByRole('button', { name: '充值' }).last().click();
+  await page.getByRole('button', { name: '游戏菜单' }).tap();
+  await page.getByRole('button', { name: '充值' }).last().tap();
   await expect(page.locator('[data-entry="/my/recharge"]')).toBeVisible();
   await phone.back();
   await expect(page.locator('[data-entry="/my/recharge"]')).toHaveCount(0);
@@ -64,19 +64,19 @@ test('a game is played with money from the wallet, left by two quick backs and f
 
   await page.reload();
   await atHome(page);
-  await tab(page, '游戏').click();
-  await home(page).getByRole('region', { name: '最近玩过' }).getByRole('button', { name: '五子连珠' }).click();
-  await prompt.getByText('今日不再提醒').click();
-  await prompt.getByRole('button', { name: '稍后再说' }).click();
+  await tab(page, '游戏').tap();
+  await home(page).getByRole('region', { name: '最近玩过' }).getByRole('button', { name: '五子连珠' }).tap();
+  await prompt.getByText('今日不再提醒').tap();
+  await prompt.getByRole('button', { name: '稍后再说' }).tap();
   await expect(playing(page)).toBeVisible();
 });
 
 test('promotions lead where they say, and the lottery says that it is a sample', async ({ client, page, phone }) => {
   test.slow();
   await client.openHome(page);
-  await tab(page, '游戏').click();
-  await home(page).getByRole('button', { name: '更多活动' }).click();
-  await page.locator('[data-entry="/game/activities"]').getByRole('button', { name: '中秋抽奖' }).click();
+  await tab(page, '游戏').tap();
+  await home(page).getByRole('button', { name: '更多活动' }).tap();
+  await page.locator('[data-entry="/game/activities"]').getByRole('button', { name: '中秋抽奖' }).tap();
   const detail = page.locator('[data-entry="/lottery"]');
   await expect(detail.getByRole('heading', { name: /^第1234期\s*示例$/ })).toBeVisible();
   await phone.back();
@@ -84,27 +84,27 @@ test('promotions lead where they say, and the lottery says that it is a sample',
   await phone.open('/my/lottery');
   const records = page.locator('[data-entry="/my/lottery"]');
   await expect(records.getByRole('heading', { name: /^购买记录\s*示例$/ })).toBeVisible();
-  await records.getByRole('button', { name: '追加' }).first().click();
+  await records.getByRole('button', { name: '追加' }).first().tap();
   await expect(records).toBeVisible();
-  await records.getByRole('button', { name: /未中奖/ }).click();
+  await records.getByRole('button', { name: /未中奖/ }).tap();
   await expect(detail.getByRole('heading', { name: /^第1234期\s*示例$/ })).toBeVisible();
-  await detail.getByRole('button', { name: /支付/ }).click();
+  await detail.getByRole('button', { name: /支付/ }).tap();
   await expect(page.getByText('这是示例页面，不会扣款')).toBeVisible();
   await detail
     .getByRole('button', { name: /参与了/ })
     .first()
-    .click();
+    .tap();
   const numbers = page.locator('[data-entry="lottery_numbers"]');
   await expect(numbers.getByRole('listitem')).toHaveCount(50);
-  await numbers.getByRole('button', { name: '关闭' }).click();
+  await numbers.getByRole('button', { name: '关闭' }).tap();
   await expect(numbers).toHaveCount(0);
-  await detail.getByRole('tab', { name: '中奖晒单' }).click();
-  await detail.getByRole('button', { name: '图片 6' }).first().click();
+  await detail.getByRole('tab', { name: '中奖晒单' }).tap();
+  await detail.getByRole('button', { name: '图片 6' }).first().tap();
   await expect(page.getByRole('region', { name: '图片' }).getByText('6/6')).toBeVisible();
   await phone.home();
   for (const name of ['中奖晒单', '新手指南']) {
-    await home(page).getByRole('button', { name: '更多活动' }).click();
-    await page.locator('[data-entry="/game/activities"]').getByRole('button', { name }).click();
+    await home(page).getByRole('button', { name: '更多活动' }).tap();
+    await page.locator('[data-entry="/game/activities"]').getByRole('button', { name }).tap();
     await expect(page.getByRole('heading', { name: new RegExp(`^${name}\\s*示例$`) })).toBeVisible();
     await phone.home();
   }
@@ -115,8 +115,8 @@ test('the live page hides the bar and gives it back when it fails', async ({ cli
   await client.openHome(page);
   const live = page.locator('[data-tab-page="2"]');
   const rooms = live.frameLocator('iframe');
-  await tab(page, '直播').click();
-  await rooms.getByRole('button').filter({ hasText: '篝火' }).click();
+  await tab(page, '直播').tap();
+  await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
   await expect(tab(page, '游戏')).toHaveCount(0);
 
   // It no longer answers: the client asks it, loads it again and brings the bar back.
@@ -127,18 +127,18 @@ test('the live page hides the bar and gives it back when it fails', async ({ cli
   await expect(live.getByText('加载失败')).toBeVisible();
   await expect(tab(page, '游戏')).toBeVisible();
   await service.clearRules();
-  await live.getByRole('button', { name: '重试' }).click();
+  await live.getByRole('button', { name: '重试' }).tap();
   await expect(rooms.getByText('演示直播间')).toBeVisible();
 
   // What it asks for while nobody sees it opens nothing.
-  await tab(page, '游戏').click();
+  await tab(page, '游戏').tap();
   await rooms.locator('body').evaluate(() => {
     (window as unknown as { Android: { onEvent: (name: string, data: string) => void } }).Android.onEvent(
       'jumpToRecharge',
       '{}',
     );
   });
-  await tab(page, '直播').click();
+  await tab(page, '直播').tap();
   await expect(rooms.getByText('演示直播间')).toBeVisible();
   await expect(page.locator('[data-entry="/my/recharge"]')).toHaveCount(0);
 });

@@ -21,46 +21,46 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
 }) => {
   await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙' });
   await client.open(page);
-  await tab(page, 'AI短剧').click();
-  await page.getByRole('article').filter({ hasText: drama.title }).first().getByRole('button').first().click();
+  await tab(page, 'AI短剧').tap();
+  await page.getByRole('article').filter({ hasText: drama.title }).first().getByRole('button').first().tap();
   await feed.plays();
-  await page.getByTestId('ai_drama_bottom_episodes').click();
-  await page.getByTestId(`ai_drama_episode_cell_${locked.no}`).click();
+  await page.getByTestId('ai_drama_bottom_episodes').tap();
+  await page.getByTestId(`ai_drama_episode_cell_${locked.no}`).tap();
 
   const buy = feed.video.getByTestId('paid_content_buy');
-  await buy.click();
+  await buy.tap();
   await page.getByLabel('手机号').fill('13900002468');
-  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByRole('button', { name: '获取验证码' }).tap();
   await page.getByLabel('验证码', { exact: true }).fill('2468');
   await expect(feed.video).toContainText('余额 ¥9.90');
   await service.clearRules();
-  await buy.click();
-  await page.getByRole('button', { name: '去充值' }).click();
-  await page.getByRole('button', { name: /立即支付/ }).click();
-  await page.getByRole('dialog').getByRole('button', { name: '微信' }).click();
-  await page.frameLocator('iframe[src*="/pay/"]').getByRole('button', { name: '确认支付' }).click();
+  await buy.tap();
+  await page.getByRole('button', { name: '去充值' }).tap();
+  await page.getByRole('button', { name: /立即支付/ }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: '微信' }).tap();
+  await page.frameLocator('iframe[src*="/pay/"]').getByRole('button', { name: '确认支付' }).tap();
   await expect(page.frameLocator('iframe[src*="/pay/"]').getByText('可以关闭本页')).toBeVisible();
   await phone.back();
-  await page.getByRole('button', { name: '我知道了' }).click();
+  await page.getByRole('button', { name: '我知道了' }).tap();
   await phone.back();
 
   // The first top-up made a member of them.
   await expect(feed.video).toContainText('会员8折');
-  await buy.click();
-  await page.getByRole('button', { name: '确认支付' }).click();
+  await buy.tap();
+  await page.getByRole('button', { name: '确认支付' }).tap();
   await feed.plays();
   const bar = (await page.getByTestId('slim_progress_bar').boundingBox())!;
   await page.touchscreen.tap(bar.x + bar.width / 2, bar.y + bar.height - 4);
   await expect.poll(async () => (await feed.film())?.time).toBeGreaterThan(locked.duration / 2 - 3);
   await phone.back();
 
-  await tab(page, '我的').click();
-  await page.getByRole('button', { name: '播放记录' }).click();
-  await page.getByRole('tab', { name: 'AI短剧' }).click();
+  await tab(page, '我的').tap();
+  await page.getByRole('button', { name: '播放记录' }).tap();
+  await page.getByRole('tab', { name: 'AI短剧' }).tap();
   await expect(top(page)).toContainText(`看到第${locked.no}集`);
   await top(page)
     .getByRole('button', { name: drama.title, exact: true })
-    .click({ position: { x: 200, y: 15 } });
+    .tap({ position: { x: 200, y: 15 } });
   await feed.plays();
   expect((await feed.film())!.time).toBeGreaterThan(locked.duration / 2 - 4);
   await phone.back();
@@ -70,20 +70,20 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await top(page)
     .getByRole('article')
     .filter({ hasText: film.title })
-    .click({ position: { x: 60, y: 60 } });
+    .tap({ position: { x: 60, y: 60 } });
   const download = top(page).getByRole('button', { name: '下载', exact: true });
-  await download.click();
+  await download.tap();
   await expect(page.getByText('购买本片才可以下载')).toBeVisible();
-  await top(page).getByRole('button', { name: '立即购买' }).click();
-  await page.getByRole('button', { name: '确认支付' }).click();
-  await download.click();
+  await top(page).getByRole('button', { name: '立即购买' }).tap();
+  await page.getByRole('button', { name: '确认支付' }).tap();
+  await download.tap();
   await expect(top(page).getByRole('button', { name: '已下载' })).toBeVisible();
 
   await expect.poll(() => service.requests('/history/add')).not.toHaveLength(0);
   await phone.online(false);
   await service.rule({ path: '/*', cut: true });
-  await top(page).getByRole('button', { name: '已下载' }).click();
-  await page.getByRole('button', { name: `播放${film.title}` }).click();
+  await top(page).getByRole('button', { name: '已下载' }).tap();
+  await page.getByRole('button', { name: `播放${film.title}` }).tap();
   const screen = page.locator('[data-entry="full_screen_video"] video');
   await expect.poll(() => screen.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0.5);
   await phone.back();
@@ -98,7 +98,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await expectLedger(page, phone, '90.70');
   await phone.open('/my/buy');
   await expect(top(page)).toContainText('累计消费¥4.80');
-  await top(page).getByRole('tab', { name: 'AI短剧' }).click();
+  await top(page).getByRole('tab', { name: 'AI短剧' }).tap();
   await expect(top(page)).toContainText('已购整部');
   await phone.open('/my/playrecord');
   await expect(top(page)).toContainText(film.title);

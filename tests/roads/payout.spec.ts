@@ -25,27 +25,27 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   await page.getByRole('textbox', { name: '分享你的想法...' }).fill('风很大，纸船还是出发了。');
   const photo = await readFile(new URL('../../service/media/photos/boats.webp', import.meta.url), 'base64');
   await phone.pick({ name: 'boats.webp', type: 'image/webp', data: photo });
-  await page.getByRole('button', { name: '图片', exact: true }).click();
-  await page.getByRole('button', { name: /^从相册选择/ }).click();
+  await page.getByRole('button', { name: '图片', exact: true }).tap();
+  await page.getByRole('button', { name: /^从相册选择/ }).tap();
   await expect(page.getByText('1/18')).toBeVisible();
-  await page.getByRole('button', { name: /发布板块/ }).click();
-  await page.getByRole('button', { name: '同城' }).last().click();
+  await page.getByRole('button', { name: /发布板块/ }).tap();
+  await page.getByRole('button', { name: '同城' }).last().tap();
   await page.getByLabel('请输入帖子标题').fill('江边的风');
-  await top(page).getByRole('button', { name: '发布', exact: true }).click();
+  await top(page).getByRole('button', { name: '发布', exact: true }).tap();
   await expect(page.getByText('已提交审核')).toBeVisible();
-  await page.getByRole('button', { name: '关闭' }).last().click();
+  await page.getByRole('button', { name: '关闭' }).last().tap();
 
   await phone.open('/upload/selectvideo');
   const film = await filmOf('alpine_lake', 20);
   await phone.pick({ name: '湖.mp4', type: 'video/mp4', data: film.toString('base64') });
-  await page.getByRole('button', { name: /^从相册选择/ }).click();
+  await page.getByRole('button', { name: /^从相册选择/ }).tap();
   await page.getByLabel('视频标题').fill('早晨的湖，船还没醒');
-  await page.getByRole('button', { name: /添加标签/ }).click();
-  await page.getByRole('dialog').getByRole('button', { pressed: false }).first().click();
-  await page.getByRole('button', { name: '确定' }).click();
-  await page.getByRole('button', { name: /视频定价/ }).click();
-  await page.getByRole('button', { name: '2元' }).first().click();
-  await page.getByRole('button', { name: '发布', exact: true }).click();
+  await page.getByRole('button', { name: /添加标签/ }).tap();
+  await page.getByRole('dialog').getByRole('button', { pressed: false }).first().tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByRole('button', { name: /视频定价/ }).tap();
+  await page.getByRole('button', { name: '2元' }).first().tap();
+  await page.getByRole('button', { name: '发布', exact: true }).tap();
   await expect(page.getByText('发布成功')).toBeVisible();
   await service.post('account', { phone_of: LOGINS.author, review: 'approved' });
   await phone.home();
@@ -56,39 +56,39 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   await reader.openHome(readerPage);
   await service.changeViewer({ add_money: 1000, vip_level: 4 });
   await reader.open(readerPage);
-  await readerPage.getByRole('navigation').getByRole('button', { name: '社区', exact: true }).click();
-  await readerPage.getByRole('tab', { name: '最新' }).click();
-  await readerPage.getByRole('button', { name: '江边的风', exact: true }).click({ position: { x: 100, y: 75 } });
-  await top(readerPage).getByRole('button', { name: /关注/ }).first().click();
-  await readerPage.getByTestId('thread_fixed_comment_input').click();
+  await readerPage.getByRole('navigation').getByRole('button', { name: '社区', exact: true }).tap();
+  await readerPage.getByRole('tab', { name: '最新' }).tap();
+  await readerPage.getByRole('button', { name: '江边的风', exact: true }).tap({ position: { x: 100, y: 75 } });
+  await top(readerPage).getByRole('button', { name: /关注/ }).first().tap();
+  await readerPage.getByTestId('thread_fixed_comment_input').tap();
   await readerPage.getByTestId('comment_modal_input').fill('纸船是你折的吗？');
-  await readerPage.getByTestId('comment_modal_send').click();
+  await readerPage.getByTestId('comment_modal_send').tap();
   await expect(readerPage.getByText('评论已提交审核')).toBeVisible();
-  await readerPage.getByTestId('thread_fixed_gift').click();
-  await readerPage.getByRole('button', { name: '打赏 ¥6.66' }).click();
+  await readerPage.getByTestId('thread_fixed_gift').tap();
+  await readerPage.getByRole('button', { name: '打赏 ¥6.66' }).tap();
   await expect(readerPage.getByText('全部评论 (2)')).toBeVisible();
 
   await readerPhone.open('/search', { keyword: '早晨的湖' });
-  await top(readerPage).getByRole('tab', { name: '短视频' }).click();
+  await top(readerPage).getByRole('tab', { name: '短视频' }).tap();
   await top(readerPage)
     .getByRole('article')
     .filter({ visible: true })
     .first()
-    .click({ position: { x: 60, y: 100 } });
+    .tap({ position: { x: 60, y: 100 } });
   // Ten seconds are free.
-  await top(readerPage).getByTestId('paid_content_buy').click();
-  await readerPage.getByRole('button', { name: '确认支付' }).click();
+  await top(readerPage).getByTestId('paid_content_buy').tap();
+  await readerPage.getByRole('button', { name: '确认支付' }).tap();
   await expect(top(readerPage).getByTestId('paid_content_buy')).toHaveCount(0);
   await expectBalance(readerPage, readerPhone, (19.9 - 6.66 - 1.6).toFixed(2));
 
-  await page.getByRole('navigation').getByRole('button', { name: '我的', exact: true }).click();
-  await page.getByRole('button', { name: '消息' }).click();
+  await page.getByRole('navigation').getByRole('button', { name: '我的', exact: true }).tap();
+  await page.getByRole('button', { name: '消息' }).tap();
   await expect(top(page)).toContainText('你的视频《早晨的湖，船还没醒》卖出了一份，收益 ¥1.12 已到钱包。');
   await expect(top(page)).toContainText('打赏了你 ¥6.66');
   await top(page)
     .getByRole('button', { name: /评论了你的动态$/ })
     .first()
-    .click();
+    .tap();
   await expect(page.getByTestId('thread_detail_title')).toHaveText('江边的风');
   await expect(top(page)).toContainText('纸船是你折的吗？');
   await phone.home();
@@ -100,9 +100,9 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   await expect(top(page).getByRole('button', { name: /购买人数\s*1人\s*总收益\s*¥1.12/ })).toBeVisible();
 
   await phone.open('/my/newcashpage');
-  await top(page).getByText('¥350', { exact: true }).click();
-  await top(page).getByRole('button', { name: '确认提现' }).first().click();
-  await page.getByRole('button', { name: '查看提现记录' }).last().click();
+  await top(page).getByText('¥350', { exact: true }).tap();
+  await top(page).getByRole('button', { name: '确认提现' }).first().tap();
+  await page.getByRole('button', { name: '查看提现记录' }).last().tap();
   await expect(top(page)).toContainText('待审核');
   const [number] = /\d{5}/.exec(
     (await top(page)
@@ -114,9 +114,9 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   await expectBalance(page, phone, earned(666 + 112 - 35_000));
 
   await phone.open('/my/onlineservice');
-  await page.getByRole('radio', { name: '提现' }).click();
+  await page.getByRole('radio', { name: '提现' }).tap();
   await page.getByLabel('问题描述').fill(`提现单号 ${number}，请问什么时候到账？`);
-  await page.getByRole('button', { name: '提交反馈' }).click();
+  await page.getByRole('button', { name: '提交反馈' }).tap();
   await expect(page.getByRole('region', { name: '原始反馈' })).toContainText(number);
   await readerPage.context().close();
   await reader.close();
