@@ -52,7 +52,7 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await expect(tab.getByRole('button', { name: '在这里继续' })).toBeVisible();
 
   const second = await client.another();
-  const secondPage = await (await browser.newContext()).newPage();
+  const secondPage = await (await browser.newContext({ hasTouch: true })).newPage();
   const secondPhone = phoneOf(secondPage);
   await second.openHome(secondPage);
   await signIn(secondPage, secondPhone, 'author');
