@@ -1,5 +1,5 @@
 import { Check, Plus } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { useMark, viewerMarks } from '@/core/state/viewer_marks';
@@ -18,23 +18,16 @@ interface FollowButtonProps {
   className?: string;
 }
 
-/** Milliseconds in which a second touch would only take back what the first one did. */
-const doubleTouch = 300;
-
 /** Follows a person or stops it; every other button of the same person changes with it. Nobody follows themselves. */
 export function FollowButton({ userId, followed, filled, withIcon, className }: FollowButtonProps) {
   const mark = `followed user ${userId}` as const;
   const isFollowed = useMark(mark, followed);
   const [busy, setBusy] = useState(false);
-  const changedAt = useRef(Number.NEGATIVE_INFINITY);
   const isViewer = useStore(BlocObj.user, ({ user }) => user?.id === userId);
   if (isViewer) return null;
   const change = async () => {
     setBusy(true);
-    if (await viewerActions.askToFollow(userId, !isFollowed)) {
-      viewerMarks.set(mark, !isFollowed);
-      changedAt.current = performance.now();
-    }
+    if (await viewerActions.askToFollow(userId, !isFollowed)) viewerMarks.set(mark, !isFollowed);
     setBusy(false);
   };
   return (
@@ -44,7 +37,7 @@ export function FollowButton({ userId, followed, filled, withIcon, className }: 
       busy={busy}
       aria-pressed={isFollowed}
       className={className}
-      onClick={({ timeStamp }) => timeStamp - changedAt.current > doubleTouch && void change()}
+      onClick={() => void change()}
     >
       {withIcon && !busy && <Icon of={isFollowed ? Check : Plus} size={16} />}
       {isFollowed ? '已关注' : withIcon ? '关注' : '+ 关注'}

@@ -20,8 +20,9 @@ afterAll(() => client.close());
 
 test('the second tap of a double one does not stop what the first began; after a refusal it tries again', async () => {
   // However long the service takes, the taps are one double tap.
-  vi.spyOn(performance, 'now').mockReturnValue(1000);
-  const [first, second] = creators.map(({ id }) => id) as [number, number];
+  let now = 1000;
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  const [first, second, third] = creators.map(({ id }) => id) as [number, number, number];
   viewerActions.follow(first, true);
   viewerActions.follow(first, false);
   expect(viewerMarks.get(`followed user ${first}`)).toBe(true);
@@ -30,6 +31,11 @@ test('the second tap of a double one does not stop what the first began; after a
   const answers = [];
   for (const on of [true, true, false]) answers.push(await viewerActions.askToFollow(second, on));
   expect(answers).toEqual([false, true, false]);
+  const slow = viewerActions.askToFollow(third, true);
+  now += 2000;
+  expect(await slow).toBe(true);
+  now += 200;
+  expect(await viewerActions.askToFollow(third, false)).toBe(false);
   expect(await client.door.requests('/follow/remove')).toEqual([]);
   vi.restoreAllMocks();
 });

@@ -34,7 +34,7 @@ const following = (userId: number, on: boolean): Change => ({
 });
 
 /** Milliseconds within which the second tap of a double one comes. */
-const doubleTap = 500;
+const doubleTap = 300;
 let lastFollow = { userId: 0, on: false, at: 0 };
 
 /** The second tap of a double one would take back what the first has just done. */
@@ -78,6 +78,10 @@ export const viewerActions = {
   /** For a button that waits for the answer before it changes. */
   async askToFollow(userId: number, on: boolean): Promise<boolean> {
     if (!UserSessionService.checkLogin(() => viewerActions.follow(userId, on))) return false;
-    return !takesBack(userId, on) && ask(following(userId, on), on);
+    if (takesBack(userId, on)) return false;
+    const isDone = await ask(following(userId, on), on);
+    // Only now the button shows it.
+    lastFollow.at = performance.now();
+    return isDone;
   },
 };
