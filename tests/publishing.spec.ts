@@ -78,6 +78,12 @@ test('a post with eighteen pictures is kept when it is refused, and published on
   await failsWith('图片上传失败，请重试');
   await service.rule({ path: '/community/add', code: 0, error: '内容暂时无法发布', times: 1 });
   await failsWith('发布失败：内容暂时无法发布');
+  // Pictures that take too long hold nobody.
+  await service.rule({ path: '/community/upload', delay: 60_000, times: 1 });
+  await publish.tap();
+  await page.getByRole('button', { name: '取消发布' }).tap();
+  await expect(page.getByText('发布中...')).toHaveCount(0);
+  await expect(page.getByText('18/18')).toBeVisible();
   await service.rule({ path: '/community/add', cut: true, times: 1 });
   await finger.tapTwice(publish);
   await expect(page.getByText('已提交审核')).toBeVisible();

@@ -4,10 +4,13 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { WakelockOwner } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { Store } from '@/core/state/notifier';
+import { useStore } from '@/core/state/use_store';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
 import { Thread } from '@/domain/models/community';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
+import { Button } from '@/kit/widgets/button';
 import { doOnce } from '@/shared/once/once';
 import { mayPostToday } from '@/shared/threads/publishing';
 import { SendingRing } from '@/shared/uploading/sending_ring';
@@ -26,13 +29,20 @@ function faultOf({ category, title, content, pictures, video }: ThreadDraft): st
   return [...title.trim()].length > longestTitle ? `标题不能超过 ${longestTitle} 字` : undefined;
 }
 
+interface PublisherState {
+  /** Files are on their way; ending that costs nobody anything. */
+  stop: AbortController | undefined;
+}
+
 /** Brings a draft to the service, and the person to the page that says so; a draft that is refused stays as it is. */
-export class ThreadPublisher {
+export class ThreadPublisher extends Store<PublisherState> {
   private readonly sender = new VideoSender();
   /** What the service has of this draft's pictures, by their files. */
   private readonly sent = new Map<string, object>();
 
-  constructor(private readonly form: ThreadEditController) {}
+  constructor(private readonly form: ThreadEditController) {
+    super({ stop: undefined });
+  }
 
   async publish(entry: Entry): Promise<void> {
     const { form } = this;
@@ -50,26 +60,21 @@ export class ThreadPublisher {
     }
   }
 
-  dispose(): void {
+  override dispose(): void {
     this.sender.dispose();
+    super.dispose();
   }
 
-  /** False while nobody knows whether it has arrived; fails in people's words. */
+  /** False when it was stopped, and while nobody knows whether it has arrived; fails in people's words. */
   private async send(draft: ThreadDraft, entry: Entry): Promise<boolean> {
     const { category, title, content, pictures, video, tagIds } = draft;
-    const view = () => (
-      <div className={styles.progress}>
-        <SendingRing sender={this.sender} otherwise="发布中..." />
-      </div>
-    );
+    const hasFiles = pictures.length > 0 || video !== undefined;
+    const view = () => <Progress publisher={this} sender={this.sender} hasFiles={hasFiles} />;
     const dialog = navigator.open({ kind: 'dialog', name: 'publishing', dismissible: false, view });
     WakelockOwner.acquire(this);
     try {
-      const film = video && (await this.sender.send(video, true));
-      if (video && !film) throw new Error('视频上传失败');
-      const media: object[] = [];
-      for (const picture of pictures) media.push(await this.sendPicture(picture));
-      if (film) media.push({ name: film, format: 'video' });
+      const media = await this.sendFiles(draft);
+      if (!media) return false;
       const thread = Thread.of({ category, content, title, tag_ids: tagIds, media });
       const sent = await doOnce({
         thing: { kind: 'post', title, content },
@@ -87,6 +92,27 @@ export class ThreadPublisher {
     } finally {
       WakelockOwner.release(this);
       dialog.close();
+    }
+  }
+
+  /** Undefined as soon as the person has stopped it. */
+  private async sendFiles({ pictures, video }: ThreadDraft): Promise<object[] | undefined> {
+    const stop = new AbortController();
+    const { signal } = stop;
+    const stopped = new Promise<undefined>((resolve) => signal.addEventListener('abort', () => resolve(undefined)));
+    const send = async () => {
+      const media: object[] = [];
+      for (const picture of pictures) if (!signal.aborted) media.push(await this.sendPicture(picture));
+      const film = video && (await this.sender.send(video, true));
+      if (video && !film) throw new Error('视频上传失败');
+      return film ? [...media, { name: film, format: 'video' }] : media;
+    };
+    signal.addEventListener('abort', () => this.sender.cancel());
+    this.set({ stop });
+    try {
+      return await Promise.race([send(), stopped]);
+    } finally {
+      this.set({ stop: undefined });
     }
   }
 
@@ -119,4 +145,25 @@ export class ThreadPublisher {
     });
     void UserSessionService.updateUserPermission();
   }
+}
+
+interface ProgressProps {
+  publisher: ThreadPublisher;
+  sender: VideoSender;
+  hasFiles: boolean;
+}
+
+/** Files may take long: until they are there, the draft can be had back. */
+function Progress({ publisher, sender, hasFiles }: ProgressProps) {
+  const stop = useStore(publisher, (state) => state.stop);
+  return (
+    <div className={styles.progress}>
+      <SendingRing sender={sender} otherwise="发布中..." />
+      {hasFiles && (
+        <Button look="plain" wide disabled={!stop} onClick={() => stop?.abort()}>
+          取消发布
+        </Button>
+      )}
+    </div>
+  );
 }
