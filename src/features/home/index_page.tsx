@@ -18,7 +18,7 @@ import { OfflineBanner } from './offline_banner';
 const { instance: monitor } = PerformanceMonitorService;
 
 /** Where most taps lead. The dark ones would otherwise come in as a white page. */
-const next = ['/longvideo_player', '/ai_drama/player', '/shortvideo_player', '/search'];
+const next = ['/longvideo_player', '/ai_drama/player', '/shortvideo_player', '/search', '/ai/role_list'];
 
 /** A tap on another tab, or on a film, waits for no code. */
 async function prefetchPages(): Promise<void> {

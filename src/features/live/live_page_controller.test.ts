@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { ValueNotifier } from '@/core/state/notifier';
+import { ClearUser, UpdateUser } from '@/core/state/user_bloc';
 import { LocalData } from '@/domain/models/local_data';
+import { User } from '@/domain/models/user';
 import { composeSettings } from '@/platform/contract/settings';
 import type { EmbeddedWebView, WebViewOptions } from '@/platform/contract/web_view';
 import { createPhone } from '@/platform/page/phone';
@@ -55,4 +58,13 @@ test('whoever signs in speaks under their own name', async () => {
   events.loadStop!('');
   expect([live.state.page, view.reload.mock.calls.length]).toEqual(['there', 0]);
   expect(view.load.mock.calls.map(([url]) => new URL(url).searchParams.get('guid'))).toEqual(['a', 'b']);
+});
+
+test('whoever is signed out leaves nothing behind in a room', async () => {
+  BlocObj.user.add(new UpdateUser(User.fromJson({ id: 1 })));
+  await vi.advanceTimersByTimeAsync(0);
+  events.loadStop!('');
+  BlocObj.user.add(new ClearUser());
+  await vi.advanceTimersByTimeAsync(0);
+  expect([live.state.page, view.load.mock.calls.length]).toEqual(['coming', 2]);
 });

@@ -3,6 +3,7 @@ import { LiveBackEvent, LiveTabVisibilityEvent } from '@/core/foundation/events'
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { Store, type ValueNotifier } from '@/core/state/notifier';
 import { watch } from '@/core/state/watched';
 import { appLog } from '@/core/utils/log_service';
@@ -60,6 +61,7 @@ export class LivePageController extends Store<LiveState> {
 
   start(): void {
     this.showSketch();
+    let wasSignedIn = BlocObj.user.isLogin;
     void LivePreloader.instance.finish(longestWaitForPreloader).then(() => this.load());
     const stops = [
       Application.eventBus.on(LiveBackEvent, () => {
@@ -67,9 +69,12 @@ export class LivePageController extends Store<LiveState> {
       }),
       // The application speaks as whoever its address names.
       watch(SessionStore, () => {
-        if (this.url === '' || this.guid === SessionStore.localData.user_guid) return;
-        this.startOver();
-        this.load();
+        if (this.guid !== SessionStore.localData.user_guid) this.loadAnew();
+      }),
+      // What somebody has said there goes with them.
+      BlocObj.user.subscribe(() => {
+        if (wasSignedIn && !BlocObj.user.isLogin) this.loadAnew();
+        wasSignedIn = BlocObj.user.isLogin;
       }),
     ];
     this.stopHearing = () => {
@@ -96,6 +101,12 @@ export class LivePageController extends Store<LiveState> {
     if (this.url === '') this.load();
     else this.view.reload();
   };
+
+  private loadAnew(): void {
+    if (this.url === '') return;
+    this.startOver();
+    this.load();
+  }
 
   private startOver(): void {
     this.showSketch();

@@ -71,7 +71,9 @@ export function MessageList<Message>({
     ends.current = { first, last };
     reading.keep();
     if (last !== before.last && newest !== undefined) {
-      if (reading.follows || isOwn(newest)) reading.toEnd(before.last !== undefined);
+      const known = messages.findLastIndex((message) => keyOf(message) === before.last);
+      const added = known < 0 ? [newest] : messages.slice(known + 1);
+      if (reading.follows || added.some(isOwn)) reading.toEnd(before.last !== undefined);
       else setNews(true);
     }
     if (first !== before.first) lookForOlder();

@@ -77,7 +77,9 @@ function Reader({ novel, controller, goesToReviews }: ReaderProps) {
       </header>
       <div className={styles.scroll} onScroll={shrink}>
         <Chapter novel={novel} controller={controller} />
-        <NovelReviews ref={reviews} count={novel.thread.ext_info.comment_count} list={controller.reviews} />
+        <div className={goesToReviews ? styles.sought : ''}>
+          <NovelReviews ref={reviews} count={novel.thread.ext_info.comment_count} list={controller.reviews} />
+        </div>
       </div>
       <Dock thread={novel.thread} onWrite={writer.open} onRewarded={() => void controller.load()} />
     </div>

@@ -24,6 +24,9 @@ import { RoleAvatar } from '../role_avatar';
 import { AIChatController, type Said } from './ai_chat_controller';
 import styles from './ai_chat_page.module.css';
 
+/** An answer is new when its first words come, not when it is waited for. */
+const keyOf = ({ key, isStreaming, content }: Said) => (isStreaming && content === '' ? `${key} is awaited` : key);
+
 const beginnings = [`你好呀 ${emojiNamed('再见').code}`, '介绍一下自己', '今天过得怎么样？'];
 
 /** Talks with one companion; the answer grows as it comes. */
@@ -86,7 +89,7 @@ function Conversation({ chat, role }: ChatProps) {
     <MessageList
       label={`与${role.nickname}的对话`}
       messages={messages}
-      keyOf={({ key }) => key}
+      keyOf={keyOf}
       isOwn={({ isOwn }) => isOwn}
       row={row}
       hasOlder={hasOlder && !failure}
