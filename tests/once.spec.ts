@@ -157,6 +157,15 @@ const wishes: Record<string, Wish> = {
     },
     told: '¥100 NX钱包支付成功',
   },
+  'gift code': {
+    path: '/gift/use',
+    async ask({ page, phone }) {
+      await phone.open('/my/redeem');
+      await page.getByRole('textbox', { name: '兑换码' }).fill('YUNFAN2025');
+      await button(page, '立即兑换').tap();
+    },
+    told: 'YUNFAN2025 兑换成功',
+  },
   film: {
     path: '/video/buy',
     async ask({ page, phone }) {
