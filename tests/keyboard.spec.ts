@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/client';
 import { typeOnPhone } from './support/keyboard';
@@ -91,4 +92,20 @@ test('a field of an embedded page is typed into, and gives the keyboard up when 
   await expect(rooms.getByRole('log')).toContainText('hi');
   await phone.open('/login_password');
   await expect(keyboard(page)).toBeHidden();
+});
+
+test('emoji give way to what is touched beside them, after that touch', async ({ client, page, phone }) => {
+  await client.openHome(page);
+  await phone.open('/my/onlineservice');
+  await page.getByRole('radio', { name: '观影' }).tap();
+  await page.getByLabel('问题描述').fill('画面是黑的');
+  await page.getByRole('button', { name: '提交反馈' }).tap();
+  await page.getByRole('button', { name: '表情' }).tap();
+  const panel = page.getByRole('region', { name: '表情' });
+  await expect(panel).toBeVisible();
+  const data = await readFile(new URL('../service/media/photos/boats.webp', import.meta.url), 'base64');
+  await phone.pick({ name: 'boats.webp', type: 'image/webp', data });
+  await page.getByRole('button', { name: '图片', exact: true }).tap();
+  await expect(page.getByRole('log').getByRole('button', { name: '查看图片' })).toBeVisible();
+  await expect(panel).toHaveCount(0);
 });

@@ -38,10 +38,10 @@ test('the keyboard comes with the focus, types, and moves nothing under a finger
   const field = page.getByPlaceholder('说点什么');
   const keyboard = page.getByTestId('soft-keyboard');
   await expect(keyboard).toBeHidden();
-  await field.click();
+  await field.tap();
   await expect(keyboard).toBeVisible();
   await expect.poll(async () => (await field.boundingBox())!.y + 50).toBeLessThanOrEqual(852 - 300);
-  for (const key of ['h', 'i', '空格']) await page.locator(`[data-key="${key}"]`).click();
+  for (const key of ['h', 'i', '空格']) await page.locator(`[data-key="${key}"]`).tap();
   await page.keyboard.insertText('云帆');
   await expect(field).toHaveValue('hi 云帆');
 
@@ -49,7 +49,7 @@ test('the keyboard comes with the focus, types, and moves nothing under a finger
   await page.evaluate(() => window.stage.phone.hideKeyboard());
   await expect(keyboard).toBeHidden();
   await expect(field).toBeFocused();
-  await field.click();
+  await field.tap();
   await expect(keyboard).toBeVisible();
 
   const { x, y } = (await page.getByRole('region', { name: 'upper' }).boundingBox())!;
@@ -70,7 +70,7 @@ test('the browser’s back button and Escape are the back gesture', async ({ pag
         window.stage.navigator.open({ kind: 'page', name, view: () => null }).backGuard = () => name !== '二';
     });
   await open();
-  await page.getByRole('region', { name: 'upper' }).click();
+  await page.getByRole('region', { name: 'upper' }).tap();
   await page.goBack();
   await expect.poll(names).toEqual(['一', '二', '三']);
   await page.keyboard.press('Escape');
@@ -92,16 +92,16 @@ test('the phone asks once for a permission, and its settings change the answer',
   const first = ask();
   await expect(page.getByRole('button', { name: '允许' })).toBeVisible();
   // The second tap of a double one lands beside the question, and is no answer.
-  await page.mouse.click(20, 80);
-  await page.getByRole('button', { name: '允许' }).click();
+  await page.touchscreen.tap(20, 80);
+  await page.getByRole('button', { name: '允许' }).tap();
   expect(await first).toBe('granted');
   await page.reload();
   await page.waitForFunction(() => window.stage?.phone.permissions.value.camera);
   expect(await ask()).toBe('granted');
 
   await page.evaluate(() => window.stage.phone.openSettings());
-  await page.getByRole('switch', { name: '相机' }).click();
-  await page.getByRole('button', { name: '返回' }).click();
+  await page.getByRole('switch', { name: '相机' }).tap();
+  await page.getByRole('button', { name: '返回' }).tap();
   expect(await ask()).toBe('permanently_denied');
 });
 
@@ -118,7 +118,7 @@ test('pictures come from the computer or the gallery, in the wished size', async
     }, path);
 
   const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('region', { name: 'upper' }).click();
+  await page.getByRole('region', { name: 'upper' }).tap();
   const wished = page.evaluate(() => window.stage.phone.pickPictures({ maxWidth: 512, maxHeight: 512, quality: 75 }));
   await (await chooser).setFiles({ name: '大图.png', mimeType: 'image/png', buffer: Buffer.from(png) });
   const [picked] = await wished;
@@ -130,7 +130,7 @@ test('pictures come from the computer or the gallery, in the wished size', async
   await page
     .getByRole('region', { name: '相册' })
     .getByRole('button', { name: /\.png$/ })
-    .click();
+    .tap();
   const [kept] = await again;
   expect(kept!.path).toMatch(/^\/gallery\/.*\.png$/);
   expect(await size(kept!.path)).toEqual([900, 600]);

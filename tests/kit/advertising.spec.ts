@@ -9,9 +9,9 @@ test('a strip of notices shows them all, then one', async ({ page, open, service
   await page.getByRole('button', { name: `周末手作周${' '.repeat(10)}社区公约` }).dispatchEvent('click');
   const list = page.getByRole('dialog');
   await expect(list.getByRole('listitem')).toHaveText(['周末手作周', '社区公约']);
-  await list.getByText('社区公约').click();
+  await list.getByText('社区公约').tap();
   await expect(page.getByRole('dialog').getByText('好好说话')).toBeVisible();
-  await page.getByRole('button', { name: '我知道了' }).click();
+  await page.getByRole('button', { name: '我知道了' }).tap();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page.getByRole('button', { name: '充值后会员立即生效' })).toBeDisabled();
 });
@@ -30,7 +30,7 @@ test('advertisements that take turns are each seen once', async ({ page, open, f
     await finger.drag([330, y + 60], [60, y + 60]);
     await expect(turns.getByRole('button', { name })).toBeInViewport({ ratio: 0.9 });
   }
-  await turns.getByRole('button', { name: '登山' }).click();
+  await turns.getByRole('button', { name: '登山' }).tap();
   const reports = async () =>
     (await service.requests('/ad/report')).map(({ params }) => Object.values(params as object).join(' '));
   await expect.poll(reports).toContain('2 click android');

@@ -21,7 +21,7 @@ test('the topic of a channel is listed to its end, also by one of its tags', asy
   await open('topic');
   const cards = page.getByRole('article');
   await expect(cards.first()).toBeVisible();
-  await page.getByRole('button', { name: '雪山', exact: true }).click();
+  await page.getByRole('button', { name: '雪山', exact: true }).tap();
   await expect(page.getByText('暂无更多数据')).toBeAttached();
   const asked = (await service.requests('/topic/video')).map(({ params }) => params);
   expect(asked[0]).toEqual({ topic: 2 });

@@ -35,7 +35,7 @@ test('the tabs stop under the bar, each list keeps its place, and the page is pu
   await expect.poll(first).toBe(left);
 
   // Two rows are enough for the tabs to stay.
-  await tab('动态').click();
+  await tab('动态').tap();
   await expect(panel.getByRole('article')).toHaveCount(2);
   await expect.poll(place).toBe(44);
 
@@ -45,7 +45,7 @@ test('the tabs stop under the bar, each list keeps its place, and the page is pu
   await expect(page.getByRole('status', { name: '刷新中' })).toBeVisible();
   await expect(page.getByRole('status', { name: '刷新中' })).toHaveCount(0);
   await expect.poll(exact).toBe(whole);
-  await tab('长视频').click();
+  await tab('长视频').tap();
   await expect.poll(exact).toBe(whole);
   await expect.poll(first).toBeGreaterThan(whole);
 });

@@ -3,14 +3,16 @@ import { expect, test } from './kit';
 test('a question closes before it does what was chosen, and waits for a choice', async ({ page, open, phone }) => {
   await open('dialogs');
   const card = page.getByRole('dialog');
-  await page.getByText('询问').click();
-  await page.mouse.click(20, 800);
+  await page.getByText('询问').tap();
+  // Once it can be touched at all.
+  await page.getByRole('button', { name: '去充值' }).tap({ trial: true });
+  await page.touchscreen.tap(20, 800);
   await expect(card).toBeVisible();
   await page.getByRole('button', { name: '去充值' }).dblclick();
   await expect(page.getByText('已确定')).toHaveCount(1);
   await expect(card).toHaveCount(0);
 
-  await page.getByText('询问').click();
+  await page.getByText('询问').tap();
   await phone.back();
   await expect(card).toHaveCount(0);
   await expect(page.getByText('已取消')).toHaveCount(0);
@@ -31,7 +33,7 @@ test('pages and dialogs take the focus, and give it back', async ({ page, open }
 
 test('waiting cannot be left, and ends when the work fails', async ({ page, open, phone }) => {
   await open('dialogs');
-  await page.getByText('等待').click();
+  await page.getByText('等待').tap();
   await expect(page.getByText('支付中...')).toBeVisible();
   await phone.back();
   await expect(page.getByText('支付中...')).toBeVisible();
@@ -41,12 +43,12 @@ test('waiting cannot be left, and ends when the work fails', async ({ page, open
 
 test('a sheet gives the choice, and closes when it is pulled down', async ({ page, open, finger }) => {
   await open('dialogs');
-  await page.getByText('外观').click();
-  await page.getByRole('button', { name: '深色' }).click();
+  await page.getByText('外观').tap();
+  await page.getByRole('button', { name: '深色' }).tap();
   await expect(page.getByRole('button', { name: '外观 深色' })).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
-  await page.getByText('外观').click();
+  await page.getByText('外观').tap();
   const sheet = page.getByRole('dialog');
   await expect(sheet).toHaveCSS('transform', 'none');
   const { y } = (await sheet.boundingBox())!;
@@ -60,10 +62,10 @@ for (const { row, button, leadsTo } of [
 ])
   test(`the dialog "${row}" gives way to ${leadsTo}`, async ({ page, open, phone }) => {
     await open('dialogs');
-    await page.getByText(row).click();
+    await page.getByText(row).tap();
     await phone.back();
     await expect(page.getByRole('dialog')).toHaveCount(0);
-    await page.getByText(row).click();
+    await page.getByText(row).tap();
     await page.getByRole('button', { name: button }).dblclick();
     await expect(page.locator(`[data-entry="${leadsTo}"]`)).toHaveCount(1);
     await expect(page.getByRole('dialog')).toHaveCount(0);

@@ -47,7 +47,7 @@ test('a segment that never comes says so, and comes at the next try', async ({ p
   await open(page, first!.hash);
   await expect(page.getByRole('alert')).toContainText('视频加载失败，请检查网络后重试');
   await service.clearRules();
-  await page.getByRole('button', { name: '重试' }).click();
+  await page.getByRole('button', { name: '重试' }).tap();
   await plays(page);
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
@@ -55,12 +55,12 @@ test('a segment that never comes says so, and comes at the next try', async ({ p
 test('a film that the network fails goes on where it was, also in full screen', async ({ page, service }) => {
   await open(page, first!.hash);
   await plays(page);
-  await page.getByTestId('player_gestures').click();
-  await page.getByRole('button', { name: '全屏', exact: true }).click();
+  await page.getByTestId('player_gestures').tap();
+  await page.getByRole('button', { name: '全屏', exact: true }).tap();
   for (const path of ['/video/*', '/backup/video/*']) await service.rule({ path, status: 503 });
   await page.evaluate(() => void window.films.seek(60));
   await expect(page.getByRole('alert')).toContainText('视频加载失败，请检查网络后重试');
-  await page.getByRole('button', { name: '退出全屏' }).first().click();
+  await page.getByRole('button', { name: '退出全屏' }).first().tap();
   // Nobody has to ask for it.
   await service.clearRules();
   await plays(page);
@@ -74,7 +74,7 @@ test('a damaged playlist says so, and is fetched anew at the next try', async ({
   await page.evaluate((path) => window.films.write(path, 'no playlist'), `/external/video_${first!.hash}.m3u8`);
   await open(page, first!.hash);
   await expect(page.getByRole('alert')).toContainText('视频文件已损坏，暂时无法播放');
-  await page.getByRole('button', { name: '重试' }).click();
+  await page.getByRole('button', { name: '重试' }).tap();
   await plays(page);
 });
 
@@ -148,14 +148,14 @@ test('the finger seeks, turns the sound down, holds for speed and pauses', async
 
   await finger.drag(at(0.8, 0.05), at(0.8, 0.95));
   expect((await state(page)).volume).toBe(0);
-  await page.getByRole('button', { name: '点按打开声音' }).click();
+  await page.getByRole('button', { name: '点按打开声音' }).tap();
   expect((await state(page)).volume).toBeGreaterThan(0.4);
 
-  await page.mouse.dblclick(...at(0.5, 0.3));
+  await finger.touchTwice(at(0.5, 0.3), 100);
   await expect.poll(async () => (await state(page)).state).toBe('paused');
   await expect(page.getByTestId('pause_ad')).toBeVisible();
-  await page.getByRole('button', { name: '关闭广告' }).click();
-  await page.getByRole('button', { name: '播放', exact: true }).first().click();
+  await page.getByRole('button', { name: '关闭广告' }).tap();
+  await page.getByRole('button', { name: '播放', exact: true }).first().tap();
   await plays(page);
 });
 
@@ -164,24 +164,24 @@ test('full screen turns the phone and can be locked; going back turns it again',
   await open(page, first!.hash);
   await plays(page);
   const ground = page.getByTestId('player_gestures');
-  await ground.click({ position: { x: 200, y: 60 } });
-  await page.getByRole('button', { name: '倍速' }).click();
-  await page.getByRole('radio', { name: '1.5×' }).click();
-  await page.getByRole('button', { name: '全屏', exact: true }).click();
+  await ground.tap({ position: { x: 200, y: 60 } });
+  await page.getByRole('button', { name: '倍速' }).tap();
+  await page.getByRole('radio', { name: '1.5×' }).tap();
+  await page.getByRole('button', { name: '全屏', exact: true }).tap();
   await expect.poll(orientation).toBe('landscape');
   await expect.poll(async () => (await ground.boundingBox())!.height).toBe(852);
   await plays(page);
   expect((await state(page)).speed).toBe(1.5);
 
-  await page.mouse.click(300, 500);
-  await page.getByRole('button', { name: '锁定' }).click();
+  await page.touchscreen.tap(300, 500);
+  await page.getByRole('button', { name: '锁定' }).tap();
   const [{ position }, locked] = [await state(page), Date.now()];
-  await page.mouse.dblclick(300, 500);
+  await finger.touchTwice([300, 500], 100);
   await finger.drag([200, 300], [200, 700]);
   await plays(page);
   // It has only played on.
   expect((await state(page)).position - position).toBeLessThan(((Date.now() - locked) / 1000) * 1.5 + 2);
-  await page.getByRole('button', { name: '解锁' }).click();
+  await page.getByRole('button', { name: '解锁' }).tap();
   await page.evaluate(() => window.films.back());
   await expect.poll(orientation).toBe('portrait');
   await plays(page);
@@ -195,16 +195,16 @@ test('a paid video is sold from the wallet, with a word about each step', async 
     await page.evaluate(() => window.films.refreshUser());
   };
   await earn(-1_000_000);
-  await buy.click();
+  await buy.tap();
   await expect(page.getByText('账户余额不足，是否去充值？')).toBeVisible();
-  await page.getByRole('button', { name: '取消' }).click();
+  await page.getByRole('button', { name: '取消' }).tap();
 
   await earn(2_000_000);
   await service.rule({ path: '/video/buy', code: -1, error: '请稍后再试', times: 1 });
   const pay = async () => {
-    await buy.click();
+    await buy.tap();
     await expect(page.getByText(`是否支付${(paid.price / 100).toFixed(2)}元购买该影片？`).last()).toBeVisible();
-    await page.getByRole('button', { name: '确认支付' }).last().click();
+    await page.getByRole('button', { name: '确认支付' }).last().tap();
   };
   await pay();
   await expect(page.getByText('购买失败：请稍后再试')).toBeVisible();
@@ -217,13 +217,13 @@ test('a paid video is sold from the wallet, with a word about each step', async 
 test('beyond the free films of a day the offer leads on, and is asked again afterwards', async ({ page, service }) => {
   const guid = await page.evaluate((hash) => window.films.sell(hash), first!.hash);
   await expect(page.getByRole('button', { name: '绑定手机号可继续观看5个视频' })).toBeVisible();
-  await page.getByRole('button', { name: '立即分享' }).click();
+  await page.getByRole('button', { name: '立即分享' }).tap();
   await expect(page.locator('[data-entry="/my/publicity"]')).toBeVisible();
   await page.evaluate(() => window.films.back());
 
   await service.post('account', { guid, vip_level: 1, vip_days: 30 });
   await page.evaluate(() => window.films.refreshUser());
-  await page.getByRole('button', { name: '开通VIP' }).click();
+  await page.getByRole('button', { name: '开通VIP' }).tap();
   await expect(page.locator('[data-entry="/my/vip"]')).toBeVisible();
   await page.evaluate(() => window.films.back());
   await expect(page.getByText('可以播放')).toBeVisible();

@@ -18,7 +18,7 @@ test('a list refreshes by finger, mouse, trackpad and code', async ({ page, open
       await page.mouse.move(200, 400);
       for (let turn = 0; turn < 12; turn++) await page.mouse.wheel(0, -40);
     },
-    code: () => page.getByRole('button', { name: '刷新', exact: true }).click(),
+    code: () => page.getByRole('button', { name: '刷新', exact: true }).tap(),
   };
   for (const [way, pull] of Object.entries(ways)) {
     await test.step(way, async () => {
@@ -35,7 +35,7 @@ test('a list loads more towards its end, says when that fails and goes on from t
   await open('long_list');
   const cards = page.getByRole('article');
   await expect(cards.first()).toBeVisible();
-  await page.getByRole('button', { name: '下次失败' }).click();
+  await page.getByRole('button', { name: '下次失败' }).tap();
   const end = async () => {
     await page.mouse.move(200, 400);
     await page.mouse.wheel(0, 50_000);
@@ -45,11 +45,11 @@ test('a list loads more towards its end, says when that fails and goes on from t
   await expect(retry).toBeVisible();
   // Rows are drawn when they come near the screen.
   const drawn = await cards.count();
-  await retry.click();
+  await retry.tap();
   await expect.poll(() => cards.count()).toBeGreaterThan(drawn);
 
-  await page.getByRole('button', { name: '下次失败' }).click();
-  await page.getByRole('button', { name: '刷新', exact: true }).click();
+  await page.getByRole('button', { name: '下次失败' }).tap();
+  await page.getByRole('button', { name: '刷新', exact: true }).tap();
   await expect(page.getByText('视频加载失败：网络连接超时')).toBeVisible();
   expect(await cards.count()).toBeGreaterThan(drawn);
 });
@@ -58,8 +58,8 @@ test('a refresh that gets no answer ends, and says so', async ({ page, open }) =
   await page.clock.install();
   await open('long_list');
   await expect(page.getByRole('article').first()).toBeVisible();
-  await page.getByRole('button', { name: '下次不答' }).click();
-  await page.getByRole('button', { name: '刷新', exact: true }).click();
+  await page.getByRole('button', { name: '下次不答' }).tap();
+  await page.getByRole('button', { name: '刷新', exact: true }).tap();
   await expect(refreshing(page)).toBeVisible();
   await page.clock.fastForward(31_000);
   await expect(refreshing(page)).toHaveCount(0);

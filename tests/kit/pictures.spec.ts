@@ -105,7 +105,7 @@ test('pictures and films of the phone are shown from their files', async ({ page
 test('the gallery is swiped, looked at closely and pulled away', async ({ page, open, finger }) => {
   await open('gallery');
   const gallery = page.getByRole('region', { name: '图片' });
-  await page.getByRole('button', { name: '图片 2' }).first().click();
+  await page.getByRole('button', { name: '图片 2' }).first().tap();
   await expect(gallery.getByText('2/10')).toBeVisible();
   await finger.drag([320, 400], [40, 400]);
   await expect(gallery.getByText('3/10')).toBeVisible();
@@ -119,10 +119,15 @@ test('the gallery is swiped, looked at closely and pulled away', async ({ page, 
   const together: [number, number][] = [[180, 400], [220, 400]]; // biome-ignore format: two fingers
   await finger.move(apart, together);
   await expect.poll(width).toBeCloseTo(393, 0);
+  await finger.move(together, apart);
+  await expect.poll(width).toBeGreaterThan(1000);
+  await expect(gallery.getByText('3/10')).toBeVisible();
+  await finger.move(apart, together);
+  await expect.poll(width).toBeCloseTo(393, 0);
 
   await finger.drag([200, 300], [200, 600]);
   await expect(gallery).toHaveCount(0);
-  await page.getByRole('button', { name: '图片 1' }).first().click();
-  await gallery.getByRole('button', { name: '关闭' }).click();
+  await page.getByRole('button', { name: '图片 1' }).first().tap();
+  await gallery.getByRole('button', { name: '关闭' }).tap();
   await expect(gallery).toHaveCount(0);
 });

@@ -20,14 +20,19 @@ test('tabs follow the finger, keep their place and leave sideways rows alone', a
   await expect(page.getByTestId('热榜1')).toHaveText('热榜1 100%');
   await expect(page.getByTestId('推荐1')).toHaveText('推荐1 0%');
 
+  // A touch would only stop the row while it still rolls.
+  const rests = page
+    .locator('[role="tabpanel"]:not([inert]) [data-no-swipe]')
+    .evaluate((row) => new Promise<void>((done) => row.addEventListener('scrollend', () => done(), { once: true })));
   await finger.drag([340, 240], [60, 240]);
+  await rests;
   await expect(chosen).toHaveText('热榜');
 
-  await chips.getByRole('tab', { name: '推荐' }).click();
+  await chips.getByRole('tab', { name: '推荐' }).tap();
   await expect(page.getByTestId('推荐1')).not.toHaveText('推荐1 0%');
   expect(await page.getByTestId('推荐列表').evaluate((list) => list.scrollTop)).toBe(150);
 
-  await chips.getByRole('tab', { name: '科技' }).click();
+  await chips.getByRole('tab', { name: '科技' }).tap();
   await expect(page.getByTestId('科技1')).toHaveText('科技1 100%');
   await expect(page.getByTestId('旅行1')).toHaveCount(0);
 

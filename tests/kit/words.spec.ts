@@ -5,11 +5,11 @@ test('a field shows emoji as pictures and keeps their codes', async ({ page, ope
   await open('words');
   const field = page.getByRole('textbox');
   const value = (text: string) => expect(page.getByTestId('value')).toHaveText(JSON.stringify(text));
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).tap();
 
   await value('好看[12]！');
   await expect(field.getByRole('img')).toHaveAttribute('alt', '喜欢');
-  await field.click();
+  await field.tap();
   await page.keyboard.press('End');
   await page.keyboard.type('ab');
   await page.keyboard.press('ArrowLeft');
@@ -37,7 +37,7 @@ test('an input method composes undisturbed, and the limit holds', async ({ page,
   await open('words');
   const field = page.getByRole('textbox');
   const value = (text: string) => expect(page.getByTestId('value')).toHaveText(JSON.stringify(text));
-  await field.click();
+  await field.tap();
   await page.keyboard.press('Control+a');
   await page.keyboard.press('Delete');
   const keys = await context.newCDPSession(page);
@@ -56,11 +56,11 @@ test('an input method composes undisturbed, and the limit holds', async ({ page,
   await page.keyboard.type('x'.repeat(50));
   await value(`你好\n${'x'.repeat(37)}`);
 
-  await page.getByRole('button', { name: '表情', exact: true }).click();
+  await page.getByRole('button', { name: '表情', exact: true }).tap();
   const grid = page.getByRole('region', { name: '表情', exact: true });
   await expect(grid.getByRole('button')).toHaveCount(113);
-  await page.getByRole('button', { name: '发送' }).click();
-  await grid.getByRole('button', { name: '发财' }).click();
-  await grid.getByRole('button', { name: '微笑', exact: true }).click();
+  await page.getByRole('button', { name: '发送' }).tap();
+  await grid.getByRole('button', { name: '发财' }).tap();
+  await grid.getByRole('button', { name: '微笑', exact: true }).tap();
   await value('[22][1]');
 });

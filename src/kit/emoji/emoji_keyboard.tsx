@@ -1,5 +1,6 @@
 import { Keyboard, Smile } from 'lucide-react';
 import { type RefObject, useEffect, useState } from 'react';
+import { watchFocus } from '@/platform/guest/fields';
 import { phone } from '@/platform/phone';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
@@ -37,11 +38,8 @@ export function useEmojiKeyboard(field: RefObject<EmojiInputHandle | null>): Emo
     return phone.keyboard.subscribe(follow);
   }, []);
   useEffect(() => {
-    if (!isOpen) return;
     // Whoever turns to something else has done with it; its own keys leave the focus where it is.
-    const close = () => setOpen(false);
-    document.addEventListener('focusin', close);
-    return () => document.removeEventListener('focusin', close);
+    if (isOpen) return watchFocus(() => setOpen(false));
   }, [isOpen]);
   return {
     isOpen,

@@ -43,6 +43,11 @@ export class GallerySlider {
     this.pull = new PullAway(frame, {
       isFree: () => slider.zoom.scale === 1 && !slider.animating,
       onAway: options.onLeave,
+      // The row follows the first finger, and stays for two.
+      onPinch: () => {
+        slider.touchEventsData.isTouched = false;
+        slider.slideTo(slider.activeIndex, 0);
+      },
     });
     this.size = new ResizeObserver(() => slider.update());
     this.size.observe(frame);

@@ -4,6 +4,8 @@ interface PullOptions {
   /** Whether a pull may begin now. */
   isFree: () => boolean;
   onAway: () => void;
+  /** A second finger came down, to make the picture larger. */
+  onPinch: () => void;
 }
 
 const enough = 110;
@@ -27,10 +29,10 @@ export class PullAway {
   }
 
   private press(down: PointerEvent): void {
-    // A second finger wants to make the picture larger.
     this.held?.abort();
     if (!down.isPrimary) {
       this.settle();
+      this.options.onPinch();
       return;
     }
     this.held = new AbortController();

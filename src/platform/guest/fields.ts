@@ -43,10 +43,10 @@ export function pressKey(key: string): void {
 }
 
 /**
- * Tells each time which field wants the keyboard now; undefined when none does. Nothing may move under a finger
- * before its click has arrived, so it is told after that.
+ * Tells each time that something else has the focus, or that the field which has it was touched again. Nothing may move
+ * under a finger before its click has arrived, so it is told after that.
  */
-export function watchFields(tell: (field: HTMLElement | undefined) => void): () => void {
+export function watchFocus(tell: () => void): () => void {
   const over = new AbortController();
   let isPressed = false;
   let isNew = false;
@@ -54,9 +54,7 @@ export function watchFields(tell: (field: HTMLElement | undefined) => void): () 
   const settle = () => {
     if (isPressed || !isNew) return;
     isNew = false;
-    // A window in the background keeps its focus for later, and a page inside of this one speaks for itself.
-    if (!document.hasFocus() || document.activeElement instanceof HTMLIFrameElement) return;
-    tell(textField(document.activeElement));
+    tell();
   };
   const press = () => {
     isPressed = true;
@@ -90,3 +88,11 @@ export function watchFields(tell: (field: HTMLElement | undefined) => void): () 
     window.addEventListener(name, listener, { capture: true, signal: over.signal });
   return () => over.abort();
 }
+
+/** Tells each time which field wants the keyboard now; undefined when none does. */
+export const watchFields = (tell: (field: HTMLElement | undefined) => void): (() => void) =>
+  watchFocus(() => {
+    // A window in the background keeps its focus for later, and a page inside of this one speaks for itself.
+    if (!document.hasFocus() || document.activeElement instanceof HTMLIFrameElement) return;
+    tell(textField(document.activeElement));
+  });
