@@ -38,7 +38,7 @@ test.describe('in the home shell', () => {
     await client.openHome(page);
   });
 
-  test('signs in with a phone number and a code', async ({ page, phone, service }) => {
+  test('signs in with a phone number and a code', async ({ page, phone, service, finger }) => {
     const sent = async () => (await service.requests('/user/verify_code')).length;
     await phone.open('/login');
     const field = page.getByLabel('手机号');
@@ -49,7 +49,8 @@ test.describe('in the home shell', () => {
     await field.fill('+86 139-0000-2468');
     await expect(field).toHaveValue('139 0000 2468');
     await service.rule({ path: '/user/verify_code', delay: 200, times: 1 });
-    await send.dblclick();
+    const { x, y, width, height } = (await send.boundingBox())!;
+    await finger.touchTwice([x + width / 2, y + height / 2], 100);
 
     const code = page.getByLabel('验证码', { exact: true });
     await code.fill('1111');
@@ -177,6 +178,10 @@ test('a visitor likes a video, signs in and is back at it; the video is liked', 
   await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙' });
   await client.open(page);
   await feed.open();
+  await phone.open('/setting');
+  await expect(page.getByText('未登录')).toBeVisible();
+  await expect(page.getByRole('button', { name: /用户ID/ })).toHaveCount(0);
+  await phone.back();
   const title = await feed.swipe();
   await feed.button('点赞').tap();
   await page.getByLabel('手机号').fill(number);

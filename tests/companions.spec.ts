@@ -11,13 +11,13 @@ test.beforeEach(async ({ client, page }) => {
 });
 
 test('an answer grows as it comes, and a lost one does not end the talk', async ({ page, phone, service, finger }) => {
-  await page.getByRole('button', { name: 'AI伴聊' }).click();
-  await page.getByRole('button', { name: '性格：早起' }).click();
-  await page.getByRole('button', { name: '关系：朋友' }).click();
-  await page.getByRole('button', { name: /林晚/ }).click();
-  await page.getByRole('button', { name: '开始和她聊天' }).click();
-  await page.getByRole('button', { name: '开启试用' }).click();
-  await page.getByRole('button', { name: '新建对话' }).click();
+  await page.getByRole('button', { name: 'AI伴聊' }).tap();
+  await page.getByRole('button', { name: '性格：早起' }).tap();
+  await page.getByRole('button', { name: '关系：朋友' }).tap();
+  await page.getByRole('button', { name: /林晚/ }).tap();
+  await page.getByRole('button', { name: '开始和她聊天' }).tap();
+  await page.getByRole('button', { name: '开启试用' }).tap();
+  await page.getByRole('button', { name: '新建对话' }).tap();
 
   const input = page.getByTestId('talk_input');
   const talk = page.getByRole('log');
@@ -41,9 +41,15 @@ test('an answer grows as it comes, and a lost one does not end the talk', async 
   await expect(answer).toContainText(/晚安|去休息吧/);
   await expect(page.getByRole('button', { name: '发送' })).toBeEnabled();
 
-  await page.getByRole('button', { name: '返回' }).click();
+  // Nobody loses what stands in the field by a step back.
+  await input.fill('明天见');
+  await page.getByRole('button', { name: '返回' }).tap();
+  await page.getByRole('button', { name: '取消' }).tap();
+  await expect(input).toHaveText('明天见');
+  await input.fill('');
+  await page.getByRole('button', { name: '返回' }).tap();
   const session = page.getByRole('button', { name: /晚安|去休息吧/ });
-  await session.click();
+  await session.tap();
   await expect(talk.getByText('家里只有手冲壶，自己能做吗？')).toHaveCount(1);
   await phone.back();
   const row = (await session.boundingBox())!;
@@ -60,22 +66,22 @@ test('the trial ends, and the month card is bought once although its answer is l
 }) => {
   await phone.open('/ai/role_list');
   await expect(page.getByRole('button', { name: /金夏/ })).toBeVisible();
-  await page.getByRole('button', { name: '开启免费试用' }).click();
-  await page.getByRole('button', { name: '开启试用' }).click();
+  await page.getByRole('button', { name: '开启免费试用' }).tap();
+  await page.getByRole('button', { name: '开启试用' }).tap();
   await expect(page.getByText(/剩余 (1天|23小时)/)).toBeVisible();
 
   await service.changeViewer({ end_trial: true, add_money: 10_000 });
-  await page.getByRole('button', { name: /金夏/ }).click();
-  await page.getByRole('button', { name: '开始和她聊天' }).click();
+  await page.getByRole('button', { name: /金夏/ }).tap();
+  await page.getByRole('button', { name: '开始和她聊天' }).tap();
   await service.rule({ path: '/ai/open_month_card', cut: true, times: 1 });
-  await page.getByRole('button', { name: '立即购买' }).click();
+  await page.getByRole('button', { name: '立即购买' }).tap();
   await expect(page.getByText('AI 女友月卡购买成功')).toBeVisible();
   await expect(page.getByText('还没有对话')).toBeVisible();
   expect(await service.requests('/ai/open_month_card')).toHaveLength(1);
   await phone.back();
   await phone.back();
   await expect(page.getByText(/剩余 (29|30)天/)).toBeVisible();
-  await page.getByRole('navigation', { name: 'AI伴聊' }).getByText('我的').click();
+  await page.getByRole('navigation', { name: 'AI伴聊' }).getByText('我的').tap();
   await expect(page.getByRole('region', { name: 'AI 女友畅聊会员' })).toContainText(/剩余 (29|30)天/);
 });
 
@@ -83,49 +89,58 @@ test('a role of one’s own survives a failed upload, and can be changed and rem
   page,
   phone,
   service,
+  finger,
 }) => {
   await phone.open('/ai/role_list');
-  await page.getByRole('navigation', { name: 'AI伴聊' }).getByText('我的').click();
-  await page.getByRole('button', { name: '创建角色' }).click();
+  await page.getByRole('navigation', { name: 'AI伴聊' }).getByText('我的').tap();
+  await page.getByRole('tab', { name: '收藏' }).tap();
+  await page.getByRole('button', { name: '创建角色' }).tap();
   const picture = await readFile(`${root}/service/media/photos/cat.webp`);
   await phone.pick({ name: 'cat.webp', type: 'image/webp', data: picture.toString('base64') });
-  await page.getByRole('button', { name: '点击上传头像' }).click();
-  await page.getByRole('button', { name: '完成' }).click();
+  await page.getByRole('button', { name: '点击上传头像' }).tap();
+  await page.getByRole('button', { name: '完成' }).tap();
   await page.getByLabel('昵称').fill('阿宁');
-  for (const name of ['女', '23-27', '温柔', '朋友', '旅伴'])
-    await page.getByRole('button', { name, exact: true }).click();
+  for (const name of ['男', '23-27', '温柔', '朋友', '旅伴'])
+    await page.getByRole('button', { name, exact: true }).tap();
   const introduction = page.getByLabel('个人简介');
   const save = page.getByRole('button', { name: '创建女友' });
   await introduction.fill('今年16岁');
-  await save.click();
+  await save.tap();
   await expect(page.getByText('角色年龄须满18岁')).toBeVisible();
   await introduction.fill('爱走远路');
   await service.rule({ path: '/ai/upload', status: 500, times: 1 });
-  await save.click();
+  await save.tap();
   await expect(page.getByText(/头像上传失败/)).toBeVisible();
   expect(await service.requests('/ai/role_save')).toHaveLength(0);
-  await save.click();
+  await save.tap();
 
+  // It stands in the tab of one's own, whichever was open.
   const card = page.getByRole('button', { name: /阿宁/ });
-  await card.click();
-  await page.getByRole('button', { name: '编辑' }).click();
+  await card.tap();
+  await page.getByRole('button', { name: '开始和他聊天' }).tap();
+  await page.getByRole('button', { name: '开启试用' }).tap();
+  await expect(page.getByText('开始和他聊天吧')).toBeVisible();
+  await phone.back();
+  await page.getByRole('button', { name: '编辑' }).tap();
   await expect(introduction).toHaveValue('爱走远路');
   await introduction.fill('也爱回家');
-  await page.getByRole('button', { name: '保存修改' }).click();
+  await page.getByRole('button', { name: '保存修改' }).tap();
   await expect(card).toContainText('也爱回家');
-  await card.click({ button: 'right' });
-  await page.getByRole('button', { name: '删除', exact: true }).click();
+  const { x, y, width, height } = (await card.boundingBox())!;
+  const middle: [number, number] = [x + width / 2, y + height / 2];
+  await finger.drag(middle, middle, 1, () => expect(page.getByText('删除角色')).toBeVisible());
+  await page.getByRole('button', { name: '删除', exact: true }).tap();
   await expect(card).toHaveCount(0);
 
   // What is collected elsewhere stands here at once.
-  await page.getByRole('tab', { name: '收藏' }).click();
+  await page.getByRole('tab', { name: '收藏' }).tap();
   await expect(page.getByText('暂无收藏')).toBeVisible();
   const pages = page.getByRole('navigation', { name: 'AI伴聊' });
-  await pages.getByText('发现').click();
-  await page.getByRole('button', { name: /金夏/ }).click();
-  await page.getByRole('button', { name: '收藏', exact: true }).click();
+  await pages.getByText('发现').tap();
+  await page.getByRole('button', { name: /金夏/ }).tap();
+  await page.getByRole('button', { name: '收藏', exact: true }).tap();
   await expect(page.getByRole('button', { name: '取消收藏' })).toBeVisible();
   await phone.back();
-  await pages.getByText('我的').click();
+  await pages.getByText('我的').tap();
   await expect(page.getByRole('button', { name: /金夏/ })).toBeVisible();
 });

@@ -86,7 +86,10 @@ test('promotions lead where they say, and the lottery says that it is a sample',
   await expect(records.getByRole('heading', { name: /^购买记录\s*示例$/ })).toBeVisible();
   await records.getByRole('button', { name: '追加' }).first().tap();
   await expect(records).toBeVisible();
-  await records.getByRole('button', { name: /未中奖/ }).tap();
+  // The whole card leads on, also where its bar lies.
+  const reached = records.getByText(/^\d+%$/).first();
+  const bar = (await reached.boundingBox())!;
+  await page.touchscreen.tap(bar.x + bar.width / 2, bar.y + bar.height / 2);
   await expect(detail.getByRole('heading', { name: /^第1234期\s*示例$/ })).toBeVisible();
   await detail.getByRole('button', { name: /支付/ }).tap();
   await expect(page.getByText('这是示例页面，不会扣款')).toBeVisible();

@@ -56,6 +56,9 @@ test('the tab 我的 follows what happens elsewhere; messages go by kind and can
   await page.mouse.move(200, 500);
   await page.mouse.wheel(0, 400);
   await expect(page.getByText('以下是已读消息')).toBeVisible();
+  await page.getByRole('button', { name: '夜航船评论了你的动态' }).first().tap();
+  await expect(page.getByText('3楼', { exact: true })).toBeInViewport();
+  await phone.back();
   await page.getByRole('button', { name: '全部消息' }).tap();
   await page.getByRole('listitem').getByRole('button', { name: '点赞' }).tap();
   await expect(page.getByText('赞了你的视频').first()).toBeVisible();

@@ -11,7 +11,7 @@ test.use({ actionTimeout: 20_000 });
 async function openTab(page: Page): Promise<void> {
   // The home of the account before may still be leaving.
   await expect(page.getByTestId('home')).toHaveCount(1);
-  await page.getByRole('navigation').getByRole('button', { name: '我的', exact: true }).click();
+  await page.getByRole('navigation').getByRole('button', { name: '我的', exact: true }).tap();
 }
 
 const name = (page: Page) => page.getByTestId('profile_name').filter({ visible: true }).last();
@@ -41,14 +41,14 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   const own = (await name(page).textContent())!;
   await search(phone, page, '帐篷');
   await phone.open('/setting');
-  await page.getByRole('button', { name: /主题模式/ }).click();
-  await page.getByRole('button', { name: '深色模式' }).click();
+  await page.getByRole('button', { name: /主题模式/ }).tap();
+  await page.getByRole('button', { name: '深色模式' }).tap();
   await phone.back();
   const tab = await context.newPage();
   await client.open(tab);
   await openTab(tab);
   await expect(name(tab)).toHaveText(own);
-  await page.getByRole('button', { name: '在这里继续' }).click();
+  await page.getByRole('button', { name: '在这里继续' }).tap();
   await expect(tab.getByRole('button', { name: '在这里继续' })).toBeVisible();
 
   const second = await client.another();
@@ -61,7 +61,7 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await search(secondPhone, secondPage, '小笼包');
   await secondPhone.permission('storage', 'granted');
   await secondPhone.open('/my/userguid');
-  await secondPage.getByRole('button', { name: '保存到相册' }).click();
+  await secondPage.getByRole('button', { name: '保存到相册' }).tap();
   await expect(secondPage.getByText('身份卡已保存到相册')).toBeVisible();
   await secondPhone.back();
   const gallery = join(second.data, 'gallery');
@@ -70,21 +70,21 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await phone.permission('camera', 'permanently_denied');
   await phone.open('/my/scan');
   await phone.pick({ name: 'card.png', type: 'image/png', data: card });
-  await page.getByRole('button', { name: '从相册选择二维码' }).last().click();
-  await page.getByRole('dialog').getByRole('button', { name: '登录' }).click();
+  await page.getByRole('button', { name: '从相册选择二维码' }).last().tap();
+  await page.getByRole('dialog').getByRole('button', { name: '登录' }).tap();
   await openTab(page);
   await expect(name(page)).toHaveText(author);
-  await tab.getByRole('button', { name: '在这里继续' }).click();
+  await tab.getByRole('button', { name: '在这里继续' }).tap();
   await openTab(tab);
   await expect(name(tab)).toHaveText(author);
-  await page.getByRole('button', { name: '在这里继续' }).click();
+  await page.getByRole('button', { name: '在这里继续' }).tap();
   await atHome(page);
   await expectSearched(phone, page, '帐篷', 0);
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
 
-  await secondPage.getByRole('navigation').getByRole('button', { name: '长视频', exact: true }).click();
+  await secondPage.getByRole('navigation').getByRole('button', { name: '长视频', exact: true }).tap();
   await openTab(secondPage);
-  await secondPage.getByRole('button', { name: '使用本机账号' }).click();
+  await secondPage.getByRole('button', { name: '使用本机账号' }).tap();
   await expect(secondPage.getByRole('dialog')).toHaveCount(0);
   await openTab(secondPage);
   await expect(name(secondPage)).not.toHaveText(author);
@@ -94,7 +94,7 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await phone.open('/relogin');
   await top(page)
     .getByRole('button', { name: /本机账号/ })
-    .click();
+    .tap();
   await expect(page.getByText('已切换到本机账号')).toBeVisible();
   await openTab(page);
   await expect(name(page)).toHaveText(own);

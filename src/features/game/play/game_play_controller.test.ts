@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Game } from '@/domain/models/game';
+import { ToastService } from '@/kit/toast/toast_service';
 import type { EmbeddedWebView, WebViewOptions } from '@/platform/contract/web_view';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
@@ -38,4 +39,23 @@ test.each([
   events.loadStart!(url);
   happen(events);
   expect(play.state.failure).toBe(failure);
+});
+
+test('two quick steps back leave a game, and the hint goes with it', () => {
+  const phone = createPhone();
+  const createWebView = () => ({ dispose() {} }) as unknown as EmbeddedWebView;
+  installPhone(Object.assign(phone, { createWebView }));
+  const now = vi.spyOn(phone, 'now').mockReturnValue(0);
+  const game = new GamePlayController(
+    Game.empty,
+    () => {},
+    () => ({}),
+  );
+  expect(game.back()).toBe(false);
+  now.mockReturnValue(1001);
+  expect(game.back()).toBe(false);
+  expect(ToastService.shown.value).toHaveLength(1);
+  expect(game.back()).toBe(true);
+  game.dispose();
+  expect(ToastService.shown.value).toEqual([]);
 });
