@@ -22,6 +22,8 @@ export interface ComposerState {
 export interface CommentWriter extends Pick<Store<ComposerState>, 'state' | 'subscribe' | 'set'> {
   readonly maxLength: number | undefined;
   readonly placeholder?: string;
+  /** Under a post: over a darker page, and the button says what it does. */
+  readonly isForPost?: boolean;
   /** True once the comment is taken. */
   submit(): Promise<boolean>;
 }
@@ -32,7 +34,7 @@ export const showCommentBottomSheet = (controller: CommentWriter): Entry => {
   return navigator.open({
     kind: 'sheet',
     name: 'comment_composer',
-    shade: 0.3,
+    shade: controller.isForPost ? 0.5 : 0.3,
     view: (entry) => <Composer controller={controller} entry={entry} />,
   });
 };
@@ -42,6 +44,7 @@ function Composer({ controller, entry }: { controller: CommentWriter; entry: Ent
   const input = useRef<EmojiInputHandle>(null);
   const keyboard = useEmojiKeyboard(input);
   const insert = (code: string) => input.current!.insert(code);
+  const face = controller.isForPost ? '发送' : <Icon of={SendHorizontal} size={18} />;
 
   const send = async () => {
     if (!(await controller.submit())) {
@@ -55,7 +58,7 @@ function Composer({ controller, entry }: { controller: CommentWriter; entry: Ent
   };
   return (
     <Sheet>
-      <section aria-label="写评论">
+      <section aria-label="写评论" className={controller.isForPost ? styles.post : ''}>
         {inputError && (
           <p className={styles.error} role="alert">
             {inputError}
@@ -83,7 +86,7 @@ function Composer({ controller, entry }: { controller: CommentWriter; entry: Ent
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => void send()}
           >
-            {isSubmitting ? <Spinner size={18} /> : <Icon of={SendHorizontal} size={18} />}
+            {isSubmitting ? <Spinner size={18} /> : face}
           </button>
         </div>
         {keyboard.isOpen ? <EmojiGrid height={keyboard.height} onPick={insert} /> : <QuickEmojis onPick={insert} />}

@@ -13,6 +13,7 @@ const longest = 255;
 export class ThreadCommentWriter extends Store<ComposerState> implements CommentWriter {
   readonly maxLength = undefined;
   readonly placeholder = '说点什么...';
+  readonly isForPost = true;
 
   constructor(
     private readonly hash: string,
