@@ -26,6 +26,24 @@ test('a password and a code are typed with a finger, and one touch on each butto
   await expect(page.getByText('兑换成功')).toBeVisible();
 });
 
+test('the first keyboard takes no touch from what stands above it', async ({ client, page, phone }) => {
+  await client.openHome(page);
+  await expect(page.getByTestId('glass').filter({ visible: true })).toHaveCount(0);
+  const touched = page.evaluate(
+    () =>
+      new Promise<string | undefined>((resolve) => {
+        const look = new MutationObserver(() => {
+          if (!document.querySelector('[data-testid="soft-keyboard"]')) return;
+          look.disconnect();
+          resolve((document.elementFromPoint(200, 300) as HTMLElement).dataset.testid);
+        });
+        look.observe(document.body, { childList: true, subtree: true });
+      }),
+  );
+  await phone.keyboard(300);
+  expect(await touched).not.toBe('glass');
+});
+
 for (const [width, height] of [
   [320, 640],
   [430, 932],

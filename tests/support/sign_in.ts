@@ -6,8 +6,6 @@ import type { PhoneHand } from './client';
 export async function signIn(page: Page, phone: PhoneHand, who: 'author' | 'reader'): Promise<void> {
   await phone.open('/login_password', { phone: LOGINS[who], just_close_loginsuccess: true });
   await page.getByLabel('请输入密码').fill(LOGINS.password);
-  // Nobody touches the next thing before the keyboard stands.
-  await expect(page.getByTestId('soft-keyboard')).toHaveAttribute('data-open');
   await page.getByRole('button', { name: '登录', exact: true }).tap();
   await expect(page.getByText('登录成功')).toBeVisible();
 }

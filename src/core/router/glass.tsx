@@ -8,10 +8,12 @@ const doubleTouch = 300;
  */
 export function Glass({ over, height }: { over: unknown; height?: number }) {
   const glass = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change begins anew.
+  const hasCovered = useRef(false);
   useLayoutEffect(() => {
     const { current } = glass;
-    if (!current) return;
+    if (over !== undefined) hasCovered.current = true;
+    // Where nothing has stood yet, a touch is meant for what it meets.
+    if (!current || !hasCovered.current) return;
     current.hidden = false;
     const timer = setTimeout(() => {
       current.hidden = true;
@@ -22,6 +24,7 @@ export function Glass({ over, height }: { over: unknown; height?: number }) {
   return (
     <div
       ref={glass}
+      hidden
       aria-hidden
       data-testid="glass"
       style={{ position: 'absolute', inset: height === undefined ? 0 : 'auto 0 0', height }}
