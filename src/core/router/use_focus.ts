@@ -18,9 +18,14 @@ export function useFocus(entry: Entry, place: RefObject<HTMLElement | null>): vo
     const layer = place.current!;
     const isStart = navigator.entries[0] === entry && !last.current;
     const target = last.current?.isConnected ? last.current : layer;
-    // Something inside may have taken the focus already, and the keyboard with it.
-    if (!isStart && !layer.contains(document.activeElement)) target.focus({ preventScroll: true });
+    const take = () => {
+      // Something inside may have taken the focus already, and the keyboard with it.
+      if (!isStart && !layer.contains(document.activeElement)) target.focus({ preventScroll: true });
+    };
+    // The focus needs to know where everything stands. What has just come waits for the frame that finds out anyway.
+    const frame = entry.phase === 'arriving' ? requestAnimationFrame(take) : take();
     return () => {
+      if (frame !== undefined) cancelAnimationFrame(frame);
       const active = document.activeElement;
       const isHere = active instanceof HTMLElement && layer.contains(active);
       last.current = isHere && (phone.keyboard.value > 0 || !active.matches(fields)) ? active : undefined;

@@ -85,7 +85,6 @@ export function CollapsingTabs({
       const least = view.clientHeight - barHeight() - tabBar.offsetHeight;
       panels.current!.style.minHeight = `${Math.max(0, least)}px`;
     };
-    measure();
     const size = new ResizeObserver(measure);
     for (const one of [view, tabBar]) size.observe(one);
     view.addEventListener('scroll', scroll, { passive: true });

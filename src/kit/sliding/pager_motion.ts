@@ -31,6 +31,9 @@ const wheelPause = 160;
 /** What a hand moves over an edge gives way less and less. */
 const overEdge = (distance: number) => give * (1 - 1 / (distance / give + 1));
 
+/** The column is as high as one page. */
+const moved = (pages: number) => `translate3d(0, ${-pages * 100}%, 0)`;
+
 /**
  * Moves a column of pages under the finger and lets it come to rest on one of them: with the finger's own speed,
  * and one page for each swipe, however fast one follows the other. The way to a page is an animation of the engine,
@@ -97,7 +100,7 @@ export class PagerMotion {
 
   private put(at: number): void {
     this.at = at;
-    this.column.style.transform = `translate3d(0, ${-at * this.height}px, 0)`;
+    this.column.style.transform = moved(at);
   }
 
   /** Where the column is seen, also in the middle of an animation. */
@@ -174,7 +177,7 @@ export class PagerMotion {
     if (way !== 0) {
       const stiffness = matchMedia('(prefers-reduced-motion: reduce)').matches ? pull * 4 : pull;
       const { easing, duration } = approach(stiffness, Math.min(Math.max(speed / way, 0), stiffness));
-      const frame = (at: number) => ({ transform: `translate3d(0, ${-at * this.height}px, 0)` });
+      const frame = (at: number) => ({ transform: moved(at) });
       const animation = this.column.animate([frame(from), frame(to)], { duration, easing });
       this.put(to);
       this.animation = animation;

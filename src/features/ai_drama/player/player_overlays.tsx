@@ -1,5 +1,5 @@
 import { ChevronRight, Clock, Heart, Maximize, Minimize, Star } from 'lucide-react';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -96,7 +96,7 @@ export function AiDramaInfoSection({ drama, onOpenIntro }: { drama: AiDrama; onO
   const words = useRef<HTMLSpanElement>(null);
   const [isCut, setCut] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another length.
-  useLayoutEffect(() => {
+  useEffect(() => {
     const { scrollWidth, clientWidth } = words.current ?? { scrollWidth: 0, clientWidth: 0 };
     setCut(scrollWidth > clientWidth);
   }, [intro]);

@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { dragWithMouse } from '@/kit/sliding/drag_scroll';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -20,7 +20,7 @@ export function ChannelTagBar({ tags, selectedTag, onTagSelected }: ChannelTagBa
   const line = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => dragWithMouse(line.current!), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another tag is looked for in the line.
-  useLayoutEffect(() => {
+  useEffect(() => {
     const row = line.current!;
     const chosen = row.querySelector<HTMLElement>('[aria-pressed="true"]');
     if (!chosen) return;

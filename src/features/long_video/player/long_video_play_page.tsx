@@ -116,9 +116,11 @@ function About({ controller, video }: PartProps) {
   const recommendList = useStore(controller, (state) => state.recommendList);
   const ads = adsAt('long_video_play_page');
   const scroller = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another film is read about from the top.
+  const film = useRef(video.hash);
+  // Another film is read about from the top.
   useLayoutEffect(() => {
-    scroller.current!.scrollTop = 0;
+    if (film.current !== video.hash) scroller.current!.scrollTop = 0;
+    film.current = video.hash;
   }, [video.hash]);
   return (
     <div className={styles.about}>
