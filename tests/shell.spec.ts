@@ -8,13 +8,13 @@ test.beforeEach(async ({ client, page }) => {
 test('every tab stays as it was left', async ({ page }) => {
   const bar = page.getByRole('navigation').getByRole('button');
   const names = ['AI短剧', '短视频', '直播', '游戏', '社区', '长视频', '我的'];
-  for (const name of names) await bar.filter({ hasText: name }).click();
-  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click();
+  for (const name of names) await bar.filter({ hasText: name }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap();
   const pages = await page.locator('[data-tab-page]').elementHandles();
   expect(pages).toHaveLength(7);
   for (const one of pages) await one.evaluate((element) => (element as HTMLElement).setAttribute('data-mine', ''));
   for (const name of names) {
-    await bar.filter({ hasText: name }).click();
+    await bar.filter({ hasText: name }).tap();
     await expect(page.locator('[data-tab-page][data-mine]:not([inert])')).toHaveCount(1);
   }
 });
@@ -28,6 +28,8 @@ test('the AI button goes anywhere on the screen and nowhere off it', async ({ pa
     await page.mouse.up();
     return (await button.boundingBox())!;
   };
+  // Until somebody has put it somewhere it may be stepping aside.
+  await drag(100, 400);
   expect(await drag(200, 300)).toMatchObject({ x: 172, y: 272 });
   expect(await drag(-300, -300)).toMatchObject({ x: 0, y: 0 });
   expect(await drag(900, 1500)).toMatchObject({ x: 393 - 56, y: 852 - 56 - 50 });
@@ -56,21 +58,21 @@ test('an unknown route leaves the person where they were', async ({ page, phone 
 
 test('a page that cannot come says so, and comes when it is asked for again', async ({ client, page }) => {
   await client.stopHost();
-  await page.getByRole('navigation').getByRole('button', { name: '短视频' }).click();
+  await page.getByRole('navigation').getByRole('button', { name: '短视频' }).tap();
   // The code of another tab may be on its way too.
   await expect(page.getByText('页面加载失败，请检查网络').filter({ visible: true })).toBeVisible();
   await client.startHost();
-  await page.getByRole('button', { name: '重新加载' }).click();
+  await page.getByRole('button', { name: '重新加载' }).tap();
   await expect(page.getByRole('button', { name: '发布视频' })).toBeVisible();
 });
 
 test('whoever was signed out goes on where they were', async ({ page, service }) => {
   await service.rule({ path: '/video/list', code: -6 });
-  await page.getByRole('navigation').getByRole('button', { name: '短视频' }).click();
+  await page.getByRole('navigation').getByRole('button', { name: '短视频' }).tap();
   await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
   await expect(page.getByText(/视频加载失败/)).toBeVisible();
   await service.clearRules();
-  await page.getByRole('button', { name: '使用本机账号' }).click();
+  await page.getByRole('button', { name: '使用本机账号' }).tap();
   await expect(page.getByText('账号已在其他设备登录')).toHaveCount(0);
   await expect(page.getByText(/视频加载失败/)).toHaveCount(0);
 });

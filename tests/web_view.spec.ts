@@ -46,7 +46,7 @@ test('a page tells how it loads, and its script waits for the answers to its dia
   // The client left this one to the phone.
   await page.getByRole('textbox', { name: '名字' }).fill('阿帆');
   expect(await events(page)).not.toContainEqual(['stop', expect.anything()]);
-  await page.getByRole('button', { name: '确定' }).click();
+  await page.getByRole('button', { name: '确定' }).tap();
   await expect(guest(page).locator('p')).toHaveText('true,阿帆,Sail/1');
 
   await heard(page, 'stop', `${site.origin}/`);
@@ -142,22 +142,22 @@ test('the client decides where a page may go, and only its own page may call han
     window.view.load(url);
   }, `${site.origin}/`);
   const frame = guest(page);
-  await frame.getByText('应用').click();
-  await frame.getByText('禁止').click();
-  await frame.getByRole('button').click();
+  await frame.getByText('应用').tap();
+  await frame.getByText('禁止').tap();
+  await frame.getByRole('button').tap();
   await expect(frame.getByText('2 次，5 元')).toBeVisible();
   expect(site.asked).not.toContain('GET /no');
 
-  await frame.getByText('下一页').click();
-  await frame.getByText('返回').click();
+  await frame.getByText('下一页').tap();
+  await frame.getByText('返回').tap();
   await expect(frame.getByText('付款')).toBeVisible();
-  await frame.getByText('下一页').click();
-  await frame.getByText('别处').click();
-  await frame.getByText('付款').click();
+  await frame.getByText('下一页').tap();
+  await frame.getByText('别处').tap();
+  await frame.getByText('付款').tap();
   await expect(frame.getByText('There is no handler pay')).toBeVisible();
 
   await load(page, `${site.origin}/jump`);
-  await frame.getByText('提交').click();
+  await frame.getByText('提交').tap();
   await heard(page, 'http', { status: 404, url: `${site.origin}/paid` });
   expect(site.asked).toContain('POST /paid');
 });
@@ -183,9 +183,9 @@ test('a page opens a window, fills it later and closes it', async ({ page, stage
     main.load(url);
   }, `${site.origin}/`);
   const shown = page.getByRole('region', { name: 'upper' }).frameLocator('iframe');
-  await shown.getByText('支付').click();
+  await shown.getByText('支付').tap();
   await expect(shown.getByText('收银台')).toBeVisible();
-  await shown.getByText('完成').click();
+  await shown.getByText('完成').tap();
   await expect(shown.getByText('支付')).toBeVisible();
 });
 
@@ -224,7 +224,7 @@ test('a page outlives the host that brought it', async ({ page, stage, sites: [s
   await heard(page, 'stop');
   await stage.restartHost();
   await expect(async () => {
-    await guest(page).getByRole('button').click({ timeout: 500 });
+    await guest(page).getByRole('button').tap({ timeout: 500 });
     await expect(guest(page).getByText('404')).toBeVisible({ timeout: 500 });
   }).toPass();
   expect(site.asked.filter((one) => one === 'GET /')).toHaveLength(1);
@@ -235,12 +235,12 @@ test('steps inside of a page leave the back gesture to the client', async ({ pag
     '/': `<a href="/two">二</a>`,
     '/two': `<a href="#part">节</a><button onclick="history.pushState(1, '', '/three')">三</button>`,
   });
-  await page.getByPlaceholder('说点什么').click();
+  await page.getByPlaceholder('说点什么').tap();
   await page.keyboard.press('Escape');
   await load(page, `${site.origin}/`);
-  await guest(page).getByText('二').click();
-  await guest(page).getByText('节').click();
-  await guest(page).getByText('三').click();
+  await guest(page).getByText('二').tap();
+  await guest(page).getByText('节').tap();
+  await guest(page).getByText('三').tap();
   await page.evaluate(() => {
     window.view.addHandler('x', () => {});
     void window.stage.phone.ask('settings', {}, undefined);
@@ -271,9 +271,9 @@ test('a page that asks without an end can be left, and opens no windows as it li
     window.stage.show(window.view);
     window.view.load(url);
   }, `${site.origin}/`);
-  for (let times = 0; times < 2; times++) await page.getByRole('button', { name: '确定' }).click();
+  for (let times = 0; times < 2; times++) await page.getByRole('button', { name: '确定' }).tap();
   await expect(page.getByText('要继续停留吗')).toBeVisible();
-  await page.getByRole('button', { name: '取消' }).click();
+  await page.getByRole('button', { name: '取消' }).tap();
   await heard(page, 'error', expect.objectContaining({ text: 'ERR_ABORTED' }));
   await expect(page.getByRole('button', { name: '确定' })).toHaveCount(0);
   // The call that loaded the page counts as a touch for some seconds.
