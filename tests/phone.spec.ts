@@ -34,6 +34,19 @@ test('a wide window shows the phone in its frame, a narrow one is the phone', as
   await expect.poll(size).toEqual({ width: 393, height: 393 });
 });
 
+test('whoever has the browser write larger gets larger words in the same window', async ({ page, stage: _ }) => {
+  const boxes = async () => {
+    const [phone, field] = [page.getByTestId('phone-screen'), page.getByPlaceholder('说点什么')];
+    return { width: (await phone.boundingBox())!.width, field: (await field.boundingBox())!.height };
+  };
+  expect(await boxes()).toEqual({ width: 393, field: 50 });
+  const session = await page.context().newCDPSession(page);
+  await session.send('Page.setFontSizes', { fontSizes: { standard: 19 } });
+  await page.reload();
+  const { width, field } = await boxes();
+  expect([width, field]).toEqual([expect.closeTo(393, 1), expect.closeTo((50 * 19) / 16, 1)]);
+});
+
 test('the keyboard comes with the focus, types, and moves nothing under a finger', async ({ page, stage: _ }) => {
   const field = page.getByPlaceholder('说点什么');
   const keyboard = page.getByTestId('soft-keyboard');

@@ -57,6 +57,12 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   const held = useHeldOrientation();
   useLayoutEffect(() => phone.hold(held), [phone, held]);
 
+  // The design's measure is a share of the phone's width, and so of the window's where that is the phone.
+  useLayoutEffect(() => {
+    const isNarrower = window.innerWidth < 600 && scale > 1;
+    document.documentElement.style.setProperty('--dp', isNarrower ? `${width / 393}px` : '');
+  }, [width, scale]);
+
   // What is being written stays in sight while the keyboard rises.
   useEffect(() => {
     const size = new ResizeObserver(() => {

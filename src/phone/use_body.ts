@@ -21,6 +21,9 @@ export const useHeldOrientation = () =>
     return down < lowest ? 'landscape' : undefined;
   });
 
+/** The narrowest phone for which the client is made. */
+const narrowest = 320;
+
 /** How far somebody has enlarged the whole page; a window is hardly wider than what it shows. */
 const zoomOfBrowser = () => Math.round((window.outerWidth / window.innerWidth) * 20) / 20;
 
@@ -55,7 +58,11 @@ export function useBody(phone: SimulatedPhone): Body {
   const framed = across >= 600;
   const [short, long] = framed ? [393, 852] : [across, down];
   const [width, height] = lying ? [long, short] : [short, long];
-  if (!framed) return { framed, width, height, scale: 1, turned: lying && across < down };
+  if (!framed) {
+    // Larger words are those of a narrower phone that is drawn larger.
+    const words = lying ? 1 : Math.max(1, Math.min(wordSize(), across / narrowest));
+    return { framed, width: width / words, height: height / words, scale: words, turned: lying && across < down };
+  }
   const around = 2 * (edge + air);
   const scale = Math.min(1, across / (width + around), down / (height + around));
   // Whoever wants larger words gets them: the frame gives way, and what it would shrink again stands in the middle.
