@@ -132,7 +132,7 @@ test('a tap pauses, two like, and the thumb takes the film to any place', async 
   await page.touchscreen.tap(160, 300);
   await feed.stopped();
   await expect(page.getByTestId('pause_ad')).toBeVisible();
-  await page.getByRole('button', { name: '关闭广告' }).click();
+  await page.getByRole('button', { name: '关闭广告' }).tap();
   await page.touchscreen.tap(160, 200);
   await feed.plays();
 
@@ -157,7 +157,7 @@ test('what the viewer likes, favours and follows shows wherever the video does; 
   await feed.open();
   const title = await feed.title();
   const names = ['点赞', '收藏', '关注'];
-  for (const name of names) await feed.button(name).click();
+  for (const name of names) await feed.button(name).tap();
   await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'true');
   await expect.poll(async () => (await service.requests('/follow/add')).length).toBe(1);
 
@@ -168,7 +168,7 @@ test('what the viewer likes, favours and follows shows wherever the video does; 
   await expect(feed.button('关注')).toHaveCount(0);
 
   await service.rule({ path: '/like/remove', code: 500, error: '操作太频繁' });
-  await feed.button('点赞').click();
+  await feed.button('点赞').tap();
   await expect(page.getByText('取消点赞失败，操作太频繁')).toBeVisible();
   await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'true');
 });
@@ -192,10 +192,10 @@ test('somebody else who signs in sees what they like, not what the one before di
   await service.clearRules();
   await service.rule({ path: '/user/user_info', code: -6, times: 1 });
   const bar = page.getByRole('navigation').getByRole('button');
-  await bar.filter({ hasText: '我的' }).click();
-  await page.getByRole('button', { name: '手机号登录' }).click();
+  await bar.filter({ hasText: '我的' }).tap();
+  await page.getByRole('button', { name: '手机号登录' }).tap();
   await page.getByRole('textbox', { name: '手机号' }).fill(phone);
-  await page.getByRole('button', { name: '获取验证码' }).click();
+  await page.getByRole('button', { name: '获取验证码' }).tap();
   await page.getByLabel('验证码', { exact: true }).fill('2468');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await feed.open();
@@ -212,8 +212,8 @@ test('a paid video stops at the end of its free part, and goes on from there onc
   await expect(page.getByTestId('preview_end')).toBeVisible();
   const end = await feed.stopped();
   expect(end).toBeGreaterThanOrEqual(paid.previewTime);
-  await page.getByTestId('paid_content_buy').click();
-  await page.getByRole('button', { name: '确认支付' }).click();
+  await page.getByTestId('paid_content_buy').tap();
+  await page.getByRole('button', { name: '确认支付' }).tap();
   await expect(page.getByTestId('preview_end')).toHaveCount(0);
   await feed.plays();
   expect((await feed.film())!.time).toBeGreaterThanOrEqual(end);
@@ -227,11 +227,11 @@ test('comments are read to their end; a new one with an emoji stands on top', as
 }) => {
   const talked = shortVideos.toSorted((a, b) => b.comments.length - a.comments.length)[0]!;
   await service.changeViewer({ vip_level: 4 });
-  await page.getByRole('navigation').getByRole('button').filter({ hasText: '我的' }).click();
+  await page.getByRole('navigation').getByRole('button').filter({ hasText: '我的' }).tap();
   await expect.poll(async () => (await service.requests('/user/user_info')).length).toBeGreaterThan(1);
 
   await phone.open('/shortvideo_player', talked.hash);
-  await feed.button('评论').click();
+  await feed.button('评论').tap();
   const comments = page.getByTestId('comment_modal_list').getByRole('article');
   await expect(comments.first()).toBeVisible();
   await expect(async () => {
@@ -240,15 +240,15 @@ test('comments are read to their end; a new one with an emoji stands on top', as
   }).toPass();
   await expect(comments).toHaveCount(talked.comments.length);
 
-  await page.getByTestId('comment_modal_composer').click();
+  await page.getByTestId('comment_modal_composer').tap();
   // The field has the keyboard at once.
   await expect(page.getByTestId('comment_modal_input')).toBeFocused();
   await page.keyboard.type('真好看');
-  await page.locator('[data-entry="comment_composer"] img').first().click();
-  await page.getByTestId('comment_modal_send').click();
+  await page.locator('[data-entry="comment_composer"] img').first().tap();
+  await page.getByTestId('comment_modal_send').tap();
   await expect(comments.first()).toContainText('真好看');
   await expect(comments.first().locator('img[src*="emoji/2.png"]')).toBeVisible();
-  await page.getByTestId('comment_modal_close').click();
+  await page.getByTestId('comment_modal_close').tap();
   await expect(feed.button('评论')).toHaveText(String(talked.comments.length + 1));
   await feed.plays();
 });
@@ -269,10 +269,10 @@ test('a search result, a tag and a creator’s videos go on in the player', asyn
   expect((await service.requests('/video/search')).at(0)?.params).toMatchObject({ sort: 'play', last_id: 20 });
 
   const [tag] = following.tags as [string];
-  await feed.button(`# ${tag}`).click();
+  await feed.button(`# ${tag}`).tap();
   const cards = page.getByTestId('short_video_card');
   await expect(cards).toHaveCount(shortVideos.filter((video) => video.tags.includes(tag)).length);
-  await cards.first().getByRole('button').click();
+  await cards.first().getByRole('button').tap();
   await feed.plays();
 
   const { creatorId } = shortVideos.find(
@@ -320,13 +320,13 @@ test('a network that goes away for ten seconds and comes back needs no hand', as
 
   // A refresh that fails says so, and leaves what is there.
   await service.rule({ path: '/video/list', code: -2, error: '服务繁忙', times: 1 });
-  await page.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).click();
+  await page.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).tap();
   await expect(page.getByText(/服务繁忙/)).toBeVisible();
   await feed.plays();
 
   // What the service does not know leads back, or asks again.
   await phone.open('/shortvideo_player', { video_hash: 'f'.repeat(32) });
   const refused = page.getByRole('alert').filter({ hasText: '视频加载失败' });
-  await refused.getByRole('button', { name: '返回' }).click();
+  await refused.getByRole('button', { name: '返回' }).tap();
   await expect(refused).toHaveCount(0);
 });

@@ -19,7 +19,7 @@ export class Feed {
   async open(): Promise<void> {
     // Whoever has just signed in sees one home leave while the next one comes.
     const home = this.page.locator('[data-entry][data-current]');
-    await home.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).click();
+    await home.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).tap();
     await this.plays();
   }
 
