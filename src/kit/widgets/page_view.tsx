@@ -2,6 +2,7 @@ import {
   Component,
   type ComponentType,
   type ContextType,
+  memo,
   type ReactNode,
   startTransition,
   useCallback,
@@ -35,8 +36,8 @@ export class PageCode {
   }
 }
 
-/** A page, or what stands for it while its code is on its way. */
-export function PageView({ code, args }: { code: PageCode; args: unknown }) {
+/** A page, or what stands for it while its code is on its way. What is around it may be drawn anew without it. */
+export const PageView = memo(({ code, args }: { code: PageCode; args: unknown }) => {
   const [Page, setPage] = useState(() => code.component);
   const [failed, setFailed] = useState(false);
 
@@ -68,7 +69,7 @@ export function PageView({ code, args }: { code: PageCode; args: unknown }) {
       {failed ? <ErrorView text="页面加载失败，请检查网络" retry={load} /> : <LoadingView />}
     </div>
   );
-}
+});
 
 /** A page that fails while it is drawn takes no other one with it. */
 class PageGuard extends Component<{ children: ReactNode }, { failed: boolean }> {
