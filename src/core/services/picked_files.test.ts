@@ -34,11 +34,15 @@ test('what was picked goes with the page that it was picked on', async () => {
 
 test('a start removes what nobody came back for', async () => {
   await host.files.write('/temporary/picked/1/film.mp4', 'old');
-  await PickedFiles.removeOld();
-  expect(await kept()).toBe(1);
+  const [picked] = await host.files.list('/temporary/picked');
   const { timeOrigin } = performance;
-  Object.defineProperty(performance, 'timeOrigin', { value: Date.now() + 1_000, configurable: true });
-  await PickedFiles.removeOld();
-  Object.defineProperty(performance, 'timeOrigin', { value: timeOrigin, configurable: true });
+  const startAt = async (value: number) => {
+    Object.defineProperty(performance, 'timeOrigin', { value, configurable: true });
+    await PickedFiles.removeOld();
+    Object.defineProperty(performance, 'timeOrigin', { value: timeOrigin, configurable: true });
+  };
+  await startAt(picked!.modified - 1000);
+  expect(await kept()).toBe(1);
+  await startAt(picked!.modified + 1000);
   expect(await kept()).toBe(0);
 });

@@ -17,7 +17,7 @@ interface VipFaceProps {
 export const VipFace = ({ level, title, children, foot }: VipFaceProps) => (
   <article className={styles.face}>
     <img src={`/images/vipplan/${pictures[level] ?? '30'}.webp`} alt="" />
-    <span className={styles.vip}>VIP</span>
+    {title !== 'VIP' && <span className={styles.vip}>VIP</span>}
     <h2>{title}</h2>
     {children}
     <div className={styles.foot}>{foot}</div>

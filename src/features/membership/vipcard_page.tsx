@@ -75,7 +75,7 @@ export function VipCardPage() {
             title={UserSessionService.vipLevel(level)}
             foot={!isNew && <Validity isExpired={isExpired} end={end} />}
           >
-            {level > 0 && <p>无限观看，{downloadAllowance(level)}</p>}
+            <p>{level > 0 ? `无限观看，${downloadAllowance(level)}` : '开通后无限观看'}</p>
           </VipFace>
         </div>
         <Card className={`${styles.state} ${isExpired ? styles.over : ''}`}>
