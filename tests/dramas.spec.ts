@@ -134,44 +134,48 @@ test('an offer is as old as the visit, and what is paid for is offered no more',
   await expect(paywall).toBeHidden();
 });
 
-test('the tab shows floors, turns its advertisements while they are seen, and refreshes the channel in sight', async ({
-  finger,
-  page,
-  phone,
-  service,
-}) => {
-  const tab = page.getByRole('navigation').getByRole('button', { name: 'AI短剧' });
-  await tab.tap();
-  const floor = page.getByRole('region', { name: '大家都在追', exact: true });
-  await expect(floor.getByRole('article').first()).toBeVisible();
-  const views = async () =>
-    (await service.requests('/ad/report')).map(({ params }) => params as { ad_id: number; visit_type: string });
-  const banners = async () => (await views()).filter(({ ad_id }) => ad_id === 22 || ad_id === 23).length;
-  await expect.poll(banners).toBe(2);
+test.describe('with motion', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-  await floor.getByRole('button', { name: '更多' }).tap();
-  await expect(page.getByText('共 9 部')).toBeVisible();
-  await page.mouse.move(200, 500);
-  await expect(async () => {
-    await page.mouse.wheel(0, 3000);
-    await expect(page.getByText('没有更多了')).toBeInViewport({ timeout: 300 });
-  }).toPass();
-  await phone.back();
-  await expect(floor).toBeInViewport();
-  expect(await banners()).toBe(2);
+  test('the tab shows floors, turns its advertisements while they are seen, and refreshes the channel in sight', async ({
+    finger,
+    page,
+    phone,
+    service,
+  }) => {
+    const tab = page.getByRole('navigation').getByRole('button', { name: 'AI短剧' });
+    await tab.tap();
+    const floor = page.getByRole('region', { name: '大家都在追', exact: true });
+    await expect(floor.getByRole('article').first()).toBeVisible();
+    const views = async () =>
+      (await service.requests('/ad/report')).map(({ params }) => params as { ad_id: number; visit_type: string });
+    const banners = async () => (await views()).filter(({ ad_id }) => ad_id === 22 || ad_id === 23).length;
+    await expect.poll(banners).toBe(2);
 
-  const chosen = page.getByRole('tablist').first().getByRole('tab', { selected: true });
-  await finger.drag([340, 600], [60, 600]);
-  await expect(chosen).toHaveText('古风');
-  await page.getByTestId('ai_drama_channel_expand').tap();
-  await page.getByRole('dialog').getByRole('button', { name: '悬疑' }).tap();
-  await expect(chosen).toHaveText('悬疑');
-  await expect(page.getByTestId('ai_drama_channel_4').getByRole('article').first()).toBeVisible();
-  await service.clearRequests();
-  await tab.tap();
-  await expect.poll(async () => (await service.requests('/ai_drama/module/dramas')).length).toBe(1);
-  const renewed = await service.requests('/ai_drama/channel/modules');
-  expect(new Set(renewed.map(({ params }) => (params as { channel_id: number }).channel_id))).toEqual(new Set([4]));
+    await floor.getByRole('button', { name: '更多' }).tap();
+    await expect(page.getByText('共 9 部')).toBeVisible();
+    await page.mouse.move(200, 500);
+    await expect(async () => {
+      await page.mouse.wheel(0, 3000);
+      await expect(page.getByText('没有更多了')).toBeInViewport({ timeout: 300 });
+    }).toPass();
+    await phone.back();
+    await expect(floor).toBeInViewport();
+    expect(await banners()).toBe(2);
+
+    const chosen = page.getByRole('tablist').first().getByRole('tab', { selected: true });
+    await finger.drag([340, 600], [60, 600]);
+    await expect(chosen).toHaveText('古风');
+    await page.getByTestId('ai_drama_channel_expand').tap();
+    await page.getByRole('dialog').getByRole('button', { name: '悬疑' }).tap();
+    await expect(chosen).toHaveText('悬疑');
+    await expect(page.getByTestId('ai_drama_channel_4').getByRole('article').first()).toBeVisible();
+    await service.clearRequests();
+    await tab.tap();
+    await expect.poll(async () => (await service.requests('/ai_drama/module/dramas')).length).toBe(1);
+    const renewed = await service.requests('/ai_drama/channel/modules');
+    expect(new Set(renewed.map(({ params }) => (params as { channel_id: number }).channel_id))).toEqual(new Set([4]));
+  });
 });
 
 test('dramas are found by words, topics and rankings; what was watched can be removed for good', async ({

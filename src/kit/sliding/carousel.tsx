@@ -49,7 +49,7 @@ function Slides<T>({
     const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
     return withSlider(({ Swiper, Autoplay }) => {
       const slider = new Swiper(frame.current!, {
-        modules: [Autoplay],
+        modules: still ? [] : [Autoplay],
         wrapperClass: styles.row!,
         slideClass: styles.slide!,
         loop: true,
@@ -58,7 +58,7 @@ function Slides<T>({
         threshold: 6,
         touchStartPreventDefault: false,
         focusableElements: keepsDrags,
-        autoplay: still ? false : { delay: interval, disableOnInteraction: false },
+        autoplay: { delay: interval, disableOnInteraction: false },
       });
       if (seen.current < 0.5) slider.autoplay?.stop();
       slider.on('realIndexChange', () => {
