@@ -115,11 +115,23 @@ test('the oldest go when there is too much, the largest never come, and a torn f
   expect(await there(kept)).toEqual([false, false, false, false]);
 });
 
+const playlist = (name: string) => `#EXTM3U\n#EXTINF:4,\n${hosts[0]}${name}\n#EXT-X-ENDLIST\n`;
+
+test('a film that is on survives that its playlist is cleared away', async () => {
+  const data = new DataDirectory(directory);
+  const streams = new HostStreams(data, createHttpClient(data));
+  const path = '/external/video_a.m3u8';
+  await streams.keep(path, playlist('0.ts'));
+  await streams.prepare(path);
+  await rm(data.resolve(path));
+  expect(await streams.prepare(path)).toBe(encrypted.length);
+  await expect(streams.prepare('/external/video_b.m3u8')).rejects.toMatchObject({ kind: 'not_found' });
+});
+
 test('a film plays while the disk is too full for its playlist', async () => {
   const full = async () => Promise.reject(Object.assign(new Error('ENOSPC: no space left'), { code: 'ENOSPC' }));
   const data = new DataDirectory(directory);
   const streams = new HostStreams(data, createHttpClient(data), full);
-  const playlist = (name: string) => `#EXTM3U\n#EXTINF:4,\n${hosts[0]}${name}\n#EXT-X-ENDLIST\n`;
   for (const name of ['0.ts', '1.ts']) {
     await streams.keep('/external/video_a.m3u8', playlist(name));
     expect(await streams.prepare('/external/video_a.m3u8')).toBe(encrypted.length);

@@ -97,7 +97,7 @@ export class HostStreams implements Streams {
 
   private async read(source: string, anew = false): Promise<Playlist> {
     const found = this.open.get(source);
-    const changed = isRemote(source) ? 0 : await this.changed(source);
+    const changed = isRemote(source) ? 0 : await this.changed(source, found?.changed);
     if (found && found.changed === changed && !(anew && isRemote(source))) return found.playlist;
     const text = isRemote(source)
       ? await this.fetch(source)
@@ -109,11 +109,13 @@ export class HostStreams implements Streams {
     return playlist;
   }
 
-  private async changed(path: string): Promise<number> {
+  /** A film that is on survives that its playlist is cleared away. */
+  private async changed(path: string, known?: number): Promise<number> {
     if (this.held.has(path)) return 0;
     try {
       return (await stat(this.data.resolve(path))).mtimeMs;
     } catch {
+      if (known !== undefined) return known;
       throw new PlatformFailure('not_found', `There is no playlist ${path}`);
     }
   }
