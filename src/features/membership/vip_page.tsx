@@ -3,6 +3,7 @@ import { useEntry } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { price } from '@/shared/money/money';
 import { PayDock } from '@/shared/money/pay_dock';
@@ -54,8 +55,10 @@ export function VipPage() {
         onChange={page.updateSelectPageIndex}
         onRetry={() => void page.loadPlans()}
       />
-      <VipPrivilegeSection />
-      <VipFaqSection />
+      <Later>
+        <VipPrivilegeSection />
+        <VipFaqSection />
+      </Later>
     </Scaffold>
   );
 }

@@ -3,6 +3,7 @@ import { useEntry, useVisibilityNotifier } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { RefreshList, type RefreshListHandle } from '@/kit/paged/refresh_list';
+import { Later } from '@/kit/widgets/later';
 import { EmptyView, ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import styles from './game_page.module.css';
 import { GamePageController, heroSlides } from './game_page_controller';
@@ -33,10 +34,12 @@ export function GamePage() {
       page.current!.style.setProperty('--t', String(part));
       if (isVisible.value) entry.barIcons.value = part < 0.5 ? 'light' : undefined;
     };
-    blend();
+    // The place is known once the page is laid out.
+    const frame = requestAnimationFrame(blend);
     view.addEventListener('scroll', blend, { passive: true });
     const stop = isVisible.subscribe(blend);
     return () => {
+      cancelAnimationFrame(frame);
       stop();
       view.removeEventListener('scroll', blend);
     };
@@ -60,7 +63,9 @@ export function GamePage() {
                 onOpen={(one) => controller.openSlide(one)}
               />
             )}
-            <GameRows home={home} controller={controller} />
+            <Later>
+              <GameRows home={home} controller={controller} />
+            </Later>
           </>
         )}
       </RefreshList>

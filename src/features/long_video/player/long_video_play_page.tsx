@@ -7,6 +7,7 @@ import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { BackButton } from '@/kit/widgets/back_button';
+import { Later } from '@/kit/widgets/later';
 import { ErrorView } from '@/kit/widgets/status_view';
 import { phone } from '@/platform/phone';
 import { adsAt } from '@/shared/advertising/ads_at';
@@ -131,15 +132,19 @@ function About({ controller, video }: PartProps) {
       )}
       <VideoUserInfo video={video} />
       <div ref={scroller} className={styles.scroll}>
-        <VideoInfoPanel video={video} />
-        <hr className={styles.line} />
-        <VideoTags tags={video.ext_info.tags} onTag={openTag} />
-        <RecommendVideoList
-          videos={recommendList}
-          current={video}
-          onVideo={(next) => controller.switchToVideo(next)}
-          onTag={openTag}
-        />
+        <Later>
+          <VideoInfoPanel video={video} />
+          <hr className={styles.line} />
+          <VideoTags tags={video.ext_info.tags} onTag={openTag} />
+          <Later>
+            <RecommendVideoList
+              videos={recommendList}
+              current={video}
+              onVideo={(next) => controller.switchToVideo(next)}
+              onTag={openTag}
+            />
+          </Later>
+        </Later>
       </div>
     </div>
   );

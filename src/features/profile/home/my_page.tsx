@@ -10,6 +10,7 @@ import { useStore, useValue } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { FadeInWidget, SlideInWidget } from '@/kit/animation/entrance';
 import { RefreshList } from '@/kit/paged/refresh_list';
+import { Later } from '@/kit/widgets/later';
 import { BindPhoneDialog } from '@/shared/account/bind_phone_dialog';
 import { type Shortcut, ShortcutsCard } from '@/shared/cards/shortcuts_card';
 import { ProfileAgentBanner } from './agent_banner';
@@ -56,28 +57,34 @@ export function MyPage() {
             <ProfileUserInfoCard key={avatars} user={user} isLogin={isLogin} />
           </SlideInWidget.fromBottom>
           {!isReduced && (
-            <>
-              <SlideInWidget.fromBottom delay={150}>
-                <ProfileBalanceCard balance={isLogin ? (user?.balance ?? 0) : 0} />
-              </SlideInWidget.fromBottom>
-              <SlideInWidget.fromBottom delay={200}>
-                <ShortcutsCard shortcuts={moneyPages} />
-              </SlideInWidget.fromBottom>
-              <FadeInWidget delay={250}>
-                <ProfileAgentBanner />
-              </FadeInWidget>
-            </>
+            <SlideInWidget.fromBottom delay={150}>
+              <ProfileBalanceCard balance={isLogin ? (user?.balance ?? 0) : 0} />
+            </SlideInWidget.fromBottom>
           )}
-          <SlideInWidget.fromBottom delay={300}>
-            <ProfileToolsCard
-              onTitleTap={() => {
-                if (controller.handleModeTap()) void navigator.push('/my/mode');
-              }}
-            />
-          </SlideInWidget.fromBottom>
-          <FadeInWidget delay={350}>
-            <ProfileAdBanner />
-          </FadeInWidget>
+          <Later>
+            {!isReduced && (
+              <>
+                <SlideInWidget.fromBottom delay={200}>
+                  <ShortcutsCard shortcuts={moneyPages} />
+                </SlideInWidget.fromBottom>
+                <FadeInWidget delay={250}>
+                  <ProfileAgentBanner />
+                </FadeInWidget>
+              </>
+            )}
+            <Later>
+              <SlideInWidget.fromBottom delay={300}>
+                <ProfileToolsCard
+                  onTitleTap={() => {
+                    if (controller.handleModeTap()) void navigator.push('/my/mode');
+                  }}
+                />
+              </SlideInWidget.fromBottom>
+              <FadeInWidget delay={350}>
+                <ProfileAdBanner />
+              </FadeInWidget>
+            </Later>
+          </Later>
         </div>
       </RefreshList>
     </div>

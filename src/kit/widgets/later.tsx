@@ -1,0 +1,9 @@
+import { type ReactNode, startTransition, useEffect, useState } from 'react';
+import { afterFrame } from '@/core/services/monitoring/drawn_frames';
+
+/** Draws what stands further down after what is seen first, so that both take their turns. */
+export function Later({ children }: { children: ReactNode }): ReactNode {
+  const [isFirstSeen, setFirstSeen] = useState(false);
+  useEffect(() => afterFrame(() => startTransition(() => setFirstSeen(true))), []);
+  return isFirstSeen && children;
+}
