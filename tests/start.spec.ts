@@ -78,8 +78,19 @@ for (const moment of ['初始化...', '连接服务器...', '加载数据...']) 
     page.on('pageerror', (error) => errors.push(String(error)));
     if (moment !== '初始化...') await service.rule({ path: '/status', delay: 600, times: 1 });
     await service.rule({ path: '/config', delay: 600, times: 1 });
+    // A fast start shows it more briefly than anybody can ask for it.
+    const reached = new Promise<void>((resolve) => void page.exposeFunction('reached', resolve));
+    await page.addInitScript((moment) => {
+      const look = () => {
+        if (!document.body?.textContent.includes(moment)) return;
+        screen.disconnect();
+        (window as unknown as { reached(): void }).reached();
+      };
+      const screen = new MutationObserver(look);
+      screen.observe(document, { childList: true, subtree: true, characterData: true });
+    }, moment);
     await page.goto(client.address, { waitUntil: 'commit' });
-    await page.getByText(moment).waitFor();
+    await reached;
     await client.stopHost();
     await client.startHost();
     const [home, retry] = [page.getByTestId('home'), page.getByRole('button', { name: '重新加载' })];
