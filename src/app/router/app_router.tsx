@@ -48,7 +48,9 @@ export const AppRouter = {
     const code = codeOf(name);
     const transition = (transitions as Readonly<Record<string, Transition>>)[name];
     const isIncomplete = args === undefined && incomplete.has(name);
-    const view = () => (isIncomplete ? <UnknownRouteFallback /> : <PageView code={code} args={args} />);
+    // Nobody has tapped for the pages of the start.
+    const atOnce = Object.hasOwn(startPages, name);
+    const view = () => (isIncomplete ? <UnknownRouteFallback /> : <PageView code={code} args={args} atOnce={atOnce} />);
     return { kind: 'page', name, args, transition, view };
   },
 

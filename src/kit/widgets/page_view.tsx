@@ -36,8 +36,15 @@ export class PageCode {
   }
 }
 
+interface PageViewProps {
+  code: PageCode;
+  args: unknown;
+  /** Others are drawn bit by bit, so that the tap that opens them is answered at once. */
+  atOnce?: boolean;
+}
+
 /** A page, or what stands for it while its code is on its way. What is around it may be drawn anew without it. */
-export const PageView = memo(({ code, args }: { code: PageCode; args: unknown }) => {
+export const PageView = memo(({ code, args, atOnce = false }: PageViewProps) => {
   const [Page, setPage] = useState(() => code.component);
   const [failed, setFailed] = useState(false);
 
@@ -50,8 +57,7 @@ export const PageView = memo(({ code, args }: { code: PageCode; args: unknown })
   }, [code]);
   // Also when the code came after this was drawn: somebody else may have fetched it.
   const isWaiting = !Page;
-  // A page is drawn bit by bit, so that the tap that opens it is answered at once.
-  const hasBegun = useDeferredValue(true, false);
+  const hasBegun = useDeferredValue(true, atOnce);
   useEffect(() => {
     if (isWaiting) load();
   }, [isWaiting, load]);
