@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useMemo, useSyncExternalStore } from 'react';
 import { useValue } from '@/core/state/use_store';
 import type { SimulatedPhone } from '@/platform/page/phone';
 
@@ -49,6 +49,8 @@ export function useBody(phone: SimulatedPhone): Body {
     subscribe,
     () => `${window.innerWidth}×${window.innerHeight}×${zoomOfBrowser()}`,
   );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: to measure costs a layout, so only another window does.
+  const wanted = useMemo(wordSize, [window_]);
   const lying = useValue(phone.orientation) === 'landscape';
   const [across, down, zoom] = window_.split('×').map(Number) as [number, number, number];
   // A phone that lies is too low for a frame: pages stand upright in its middle, films fill it.
@@ -60,13 +62,13 @@ export function useBody(phone: SimulatedPhone): Body {
   const [width, height] = lying ? [long, short] : [short, long];
   if (!framed) {
     // Larger words are those of a narrower phone that is drawn larger.
-    const words = lying ? 1 : Math.max(1, Math.min(wordSize(), across / narrowest));
+    const words = lying ? 1 : Math.max(1, Math.min(wanted, across / narrowest));
     return { framed, width: width / words, height: height / words, scale: words, turned: lying && across < down };
   }
   const around = 2 * (edge + air);
   const scale = Math.min(1, across / (width + around), down / (height + around));
   // Whoever wants larger words gets them: the frame gives way, and what it would shrink again stands in the middle.
-  const words = Math.min(wordSize(), across / short);
+  const words = Math.min(wanted, across / short);
   if (!lying && (words > 1.05 || (scale < 1 && zoom > 1.05)))
     return { framed: false, width, height: down / words, scale: words, turned: false };
   return { framed, width, height, scale, turned: false };

@@ -12,8 +12,8 @@ import { useFocus } from './use_focus';
  * everything on it, and what is hidden has none.
  */
 const isBeingCovered = (entry: Entry): boolean => {
-  const [below, top] = navigator.stack.slice(-2);
-  return entry === below && entry.spec.kind === 'page' && top?.spec.kind === 'page' && top.phase === 'arriving';
+  const pages = navigator.stack.filter(({ spec }) => spec.kind === 'page');
+  return entry === pages.at(-2) && pages.at(-1)!.phase === 'arriving';
 };
 
 /** Draws the stack. Covered pages stay as they are and cost nothing; they take neither taps nor the focus. */

@@ -11,6 +11,7 @@ import { OtherAPI } from '@/core/services/api/api_other';
 import { DeviceService } from '@/core/services/device/device_service';
 import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { KxService } from '@/core/services/kx_service';
+import { afterFrame } from '@/core/services/monitoring/drawn_frames';
 import { OpeningChannel } from '@/core/services/opening_channel';
 import { loadOrderBankList } from '@/core/services/order_catalogues';
 import { PickedFiles } from '@/core/services/picked_files';
@@ -99,7 +100,8 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       ThemeProvider.instance.syncTheme();
       addDeferredTasks();
       await this.leave();
-      void DeferredTaskManager.instance.executeAll();
+      // The home is drawn first.
+      afterFrame(() => void DeferredTaskManager.instance.executeAll());
       this.optimizer.recordMilestone('navigation_done');
       this.optimizer.printReport();
     } catch (error) {

@@ -1,4 +1,5 @@
 import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { withFrame } from '@/core/services/monitoring/drawn_frames';
 import { EmojiEditor } from './emoji_editor';
 import styles from './emoji_input.module.css';
 
@@ -47,9 +48,7 @@ export function EmojiInput({
     editor.options = options;
   });
   useLayoutEffect(() => editor.show(value), [editor, value]);
-  useLayoutEffect(() => {
-    if (autoFocus) editor.focus();
-  }, [editor, autoFocus]);
+  useLayoutEffect(() => (autoFocus ? withFrame(() => editor.focus()) : undefined), [editor, autoFocus]);
   useImperativeHandle(ref, () => ({
     insert: (text) => editor.insert(text),
     focus: () => editor.focus(),

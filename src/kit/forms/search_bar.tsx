@@ -1,9 +1,10 @@
 import { Flame, Search, X } from 'lucide-react';
-import { type Ref, useId } from 'react';
+import { type RefObject, useId, useRef } from 'react';
 import { BackButton } from '../widgets/back_button';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import styles from './search_bar.module.css';
+import { useFirstFocus } from './use_first_focus';
 
 interface SearchLinkProps {
   /** What to look for, as a suggestion. */
@@ -39,12 +40,13 @@ export const SearchLink = ({ hint, hot, action, onPress, className = '', testId 
 );
 
 interface SearchFieldProps {
-  ref?: Ref<HTMLInputElement>;
+  ref?: RefObject<HTMLInputElement | null>;
   value: string;
   onChange: (text: string) => void;
   onSubmit: () => void;
   placeholder: string;
   maxLength?: number;
+  /** Whoever opens a search page is about to type. */
   autoFocus?: boolean;
   onFocus?: () => void;
   className?: string;
@@ -60,34 +62,35 @@ export function SearchField({
   onSubmit,
   placeholder,
   maxLength,
-  autoFocus,
+  autoFocus = false,
   onFocus,
   className = '',
   testId,
   submitTestId,
 }: SearchFieldProps) {
-  const field = useId();
+  const id = useId();
+  const own = useRef<HTMLInputElement>(null);
+  const field = ref ?? own;
+  useFirstFocus(field, autoFocus);
   /** Whoever does so is about to type something else, also when the keyboard had gone with the last search. */
   const clear = () => {
     onChange('');
-    document.getElementById(field)!.focus();
+    field.current!.focus();
   };
   return (
     <search className={`${styles.field} ${className}`}>
       <div className={styles.bar}>
-        <label htmlFor={field}>
+        <label htmlFor={id}>
           <Icon of={Search} size={18} className={styles.glass} />
         </label>
         <input
-          ref={ref}
-          id={field}
+          ref={field}
+          id={id}
           type="text"
           aria-label="搜索"
           inputMode="search"
           enterKeyHint="search"
           autoComplete="off"
-          // biome-ignore lint/a11y/noAutofocus: whoever opens a search page is about to type.
-          autoFocus={autoFocus}
           placeholder={placeholder}
           maxLength={maxLength}
           value={value}

@@ -12,9 +12,10 @@ interface TextAreaProps extends Omit<TextareaHTMLAttributes<HTMLTextAreaElement>
 /** A field for more than a line. */
 export function TextArea({ label, value, onChange, rows = 4, className, ...rest }: TextAreaProps) {
   const area = useRef<HTMLTextAreaElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the height follows the text.
   useLayoutEffect(() => {
     const { style } = area.current!;
+    // An empty one that has never grown needs no layout to know its height.
+    if (value === '' && style.height === '') return;
     style.height = 'auto';
     style.height = `${area.current!.scrollHeight}px`;
   }, [value]);

@@ -11,7 +11,8 @@ export interface QrMatrix {
 const finder = 7;
 
 export function qrMatrix(text: string): QrMatrix {
-  const { modules } = create(text, { errorCorrectionLevel: 'L' });
+  // Scanners read every mask alike; to look for the most even of the eight takes longer than all the rest.
+  const { modules } = create(text, { errorCorrectionLevel: 'L', maskPattern: 0 });
   const { size } = modules;
   const isFirst = (at: number) => at < finder;
   const isLast = (at: number) => at >= size - finder;

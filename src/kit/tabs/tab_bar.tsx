@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { useValue } from '@/core/state/use_store';
+import { scrollToMiddle } from '../sliding/scroll_to_middle';
 import { Icon } from '../widgets/icon';
 import styles from './tab_bar.module.css';
 import type { TabPosition } from './tab_position';
@@ -54,12 +55,14 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
     };
   }, [at, hasMover, tabs]);
 
+  const last = useRef(0);
   useEffect(() => {
-    const element = bar.current!;
-    const chosen = element.querySelectorAll<HTMLElement>('[role="tab"]')[index];
-    if (!chosen || index >= tabs.length || element.scrollWidth <= element.clientWidth) return;
-    const left = chosen.offsetLeft + chosen.offsetWidth / 2 - element.clientWidth / 2;
-    element.scrollTo({ left, behavior: 'smooth' });
+    // A bar begins with its first tab in sight.
+    const isThere = index === 0 && last.current === 0;
+    last.current = index;
+    if (isThere) return undefined;
+    const chosen = bar.current!.querySelectorAll<HTMLElement>('[role="tab"]')[index];
+    return chosen && index < tabs.length ? scrollToMiddle(bar.current!, chosen) : undefined;
   }, [index, tabs]);
 
   const buttons = tabs.map(({ label, id, icon, testId }, place) => (

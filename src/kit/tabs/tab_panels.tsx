@@ -2,6 +2,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { VisibleWhen } from '@/core/router/page';
 import { useValue } from '@/core/state/use_store';
 import { keepsDrags, withSlider } from '../sliding/slider';
+import { Later } from '../widgets/later';
 import styles from './tab_panels.module.css';
 import type { TabPosition } from './tab_position';
 
@@ -91,7 +92,11 @@ export function TabPanels<T>({ at, items, keyOf, panel, flowing }: TabPanelsProp
       <div className={styles.row}>
         {items.map((item, place) => (
           <div key={keyOf(item)} className={styles.panel} role="tabpanel" inert={place !== index}>
-            {seen.has(keyOf(item)) && <VisibleWhen when={place === index}>{panel(item, place)}</VisibleWhen>}
+            {seen.has(keyOf(item)) && (
+              <VisibleWhen when={place === index}>
+                <Later>{panel(item, place)}</Later>
+              </VisibleWhen>
+            )}
           </div>
         ))}
       </div>

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect } from 'react';
+import { withFrame } from '@/core/services/monitoring/drawn_frames';
 
 /** How far something may step aside, in its own heights, and in how many steps it looks for a place in each. */
 const farthest = 3;
@@ -26,49 +27,54 @@ export function useClearOfWords(
   button: RefObject<HTMLElement | null>,
   { isActive = true, upwards = false }: ClearOptions = {},
 ): void {
-  useEffect(() => {
-    const floating = button.current!;
-    const ground = floating.offsetParent;
-    if (!isActive || !ground) return;
-    let timer: ReturnType<typeof setTimeout>;
-    const heights = new WeakMap<EventTarget, number>();
-    let goesOn = false;
-    const later = (event?: Event) => {
-      if (event?.type === 'scroll' && event.target instanceof Element) {
-        const { target } = event;
-        const way = target.scrollTop - (heights.get(target) ?? 0);
-        heights.set(target, target.scrollTop);
-        if (way !== 0) goesOn = way > 0;
-        if (!goesOn) show(floating, true);
-      }
-      clearTimeout(timer);
-      timer = setTimeout(() => {
-        if (floating.matches(':active')) return later();
-        // Measuring under another page would lay this one out for nobody.
-        if (!floating.checkVisibility()) return;
-        const { heights, isFree } = clearestPlace(floating, ground, upwards);
-        floating.style.translate = `0 ${heights * floating.offsetHeight}px`;
-        show(floating, isFree || !goesOn);
-      }, rests);
-    };
+  useEffect(
+    () => (isActive ? withFrame(() => stepAside(button.current!, upwards)) : undefined),
+    [button, isActive, upwards],
+  );
+}
+
+/** Until what it answers is called. */
+function stepAside(floating: HTMLElement, upwards: boolean): (() => void) | undefined {
+  const ground = floating.offsetParent;
+  if (!ground) return undefined;
+  let timer: ReturnType<typeof setTimeout>;
+  const heights = new WeakMap<EventTarget, number>();
+  let goesOn = false;
+  const later = (event?: Event) => {
+    if (event?.type === 'scroll' && event.target instanceof Element) {
+      const { target } = event;
+      const way = target.scrollTop - (heights.get(target) ?? 0);
+      heights.set(target, target.scrollTop);
+      if (way !== 0) goesOn = way > 0;
+      if (!goesOn) show(floating, true);
+    }
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+      if (floating.matches(':active')) return later();
+      // Measuring under another page would lay this one out for nobody.
+      if (!floating.checkVisibility()) return;
+      const { heights, isFree } = clearestPlace(floating, ground, upwards);
+      floating.style.translate = `0 ${heights * floating.offsetHeight}px`;
+      show(floating, isFree || !goesOn);
+    }, rests);
+  };
+  later();
+  const listening = new AbortController();
+  // New rows bring new pictures, and panels that are swiped end with a transition.
+  for (const sign of ['scroll', 'load', 'transitionend'])
+    ground.addEventListener(sign, later, { capture: true, passive: true, signal: listening.signal });
+  // Under a finger it stays where it is, or the tap would fall on what lies beneath.
+  const stay = () => {
+    floating.style.translate = getComputedStyle(floating).translate;
     later();
-    const listening = new AbortController();
-    // New rows bring new pictures, and panels that are swiped end with a transition.
-    for (const sign of ['scroll', 'load', 'transitionend'])
-      ground.addEventListener(sign, later, { capture: true, passive: true, signal: listening.signal });
-    // Under a finger it stays where it is, or the tap would fall on what lies beneath.
-    const stay = () => {
-      floating.style.translate = getComputedStyle(floating).translate;
-      later();
-    };
-    floating.addEventListener('pointerdown', stay, { signal: listening.signal });
-    return () => {
-      clearTimeout(timer);
-      listening.abort();
-      floating.style.translate = '';
-      show(floating, true);
-    };
-  }, [button, isActive, upwards]);
+  };
+  floating.addEventListener('pointerdown', stay, { signal: listening.signal });
+  return () => {
+    clearTimeout(timer);
+    listening.abort();
+    floating.style.translate = '';
+    show(floating, true);
+  };
 }
 
 function show(floating: HTMLElement, isShown: boolean): void {

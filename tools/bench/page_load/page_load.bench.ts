@@ -22,5 +22,5 @@ bench('page load to the home shell', async ({ client, page, openPage, compare })
   const bare = await openPage('page_load/bare.html');
   await client.open(page);
   await page.waitForURL((url) => url.pathname === '/');
-  await compare({ baseline: () => load(bare), subject: () => load(page) });
+  await compare({ baseline: () => load(bare), subject: () => load(page), turns: 45 });
 });

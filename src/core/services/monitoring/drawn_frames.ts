@@ -10,6 +10,21 @@ export function afterFrame(act: () => void): void {
 }
 
 /**
+ * Begins something that measures once the next frame is laid out anyway: earlier it would cost a layout of its own.
+ * What it answers ends it, as the answer of this does.
+ */
+export function withFrame(begin: () => unknown): () => void {
+  let end: unknown;
+  const frame = requestAnimationFrame(() => {
+    end = begin();
+  });
+  return () => {
+    cancelAnimationFrame(frame);
+    if (typeof end === 'function') end();
+  };
+}
+
+/**
  * Tells how many milliseconds each frame took. Asking for frames makes the page draw them, so they are only counted
  * while it draws anyway: neither a still screen nor an animation that runs by itself costs more for being measured.
  */

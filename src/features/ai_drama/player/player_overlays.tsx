@@ -1,6 +1,7 @@
 import { ChevronRight, Clock, Heart, Maximize, Minimize, Star } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
+import { withFrame } from '@/core/services/monitoring/drawn_frames';
 import { countWithMark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { AiDrama, AiDramaAuthor } from '@/domain/models/ai_drama/drama';
@@ -96,10 +97,14 @@ export function AiDramaInfoSection({ drama, onOpenIntro }: { drama: AiDrama; onO
   const words = useRef<HTMLSpanElement>(null);
   const [isCut, setCut] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another length.
-  useEffect(() => {
-    const { scrollWidth, clientWidth } = words.current ?? { scrollWidth: 0, clientWidth: 0 };
-    setCut(scrollWidth > clientWidth);
-  }, [intro]);
+  useEffect(
+    () =>
+      withFrame(() => {
+        const { scrollWidth, clientWidth } = words.current ?? { scrollWidth: 0, clientWidth: 0 };
+        setCut(scrollWidth > clientWidth);
+      }),
+    [intro],
+  );
   return (
     <div className={styles.about}>
       {AiDramaAuthor.isAvailable(author) && (

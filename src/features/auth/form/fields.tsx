@@ -1,6 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Field } from '@/kit/forms/field';
+import { useFirstFocus } from '@/kit/forms/use_first_focus';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Spinner } from '@/kit/widgets/spinner';
@@ -103,7 +104,7 @@ export function CodeBoxes({ value, error, busy, onChange }: EntryProps & { busy?
   const [focused, setFocused] = useState(false);
   const input = useRef<HTMLInputElement>(null);
   // The page is still sliding in: the browser must not scroll to meet it.
-  useEffect(() => input.current?.focus({ preventScroll: true }), []);
+  useFirstFocus(input);
   return (
     <div className={`${styles.code} ${error ? styles.wrong : ''}`}>
       {[0, 1, 2, 3].map((place) => (

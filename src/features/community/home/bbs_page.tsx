@@ -8,7 +8,6 @@ import { FadeInWidget } from '@/kit/animation/entrance';
 import { SearchLink } from '@/kit/forms/search_bar';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
-import { Later } from '@/kit/widgets/later';
 import { ActivityFeed } from '../feed/activity_feed';
 import { DiscoverFeed } from '../feed/discover_feed';
 import { ThreadHotListPage } from '../feed/thread_hot_list_page';
@@ -41,11 +40,7 @@ export function BBsPage() {
   ];
   useRollingHeader({ page, header, rolling }, position);
   const panel = useCallback(
-    (tab: CommunityCategory) => (
-      <div className={styles.panel}>
-        <Later>{pageOf(tab, controller)}</Later>
-      </div>
-    ),
+    (tab: CommunityCategory) => <div className={styles.panel}>{pageOf(tab, controller)}</div>,
     [controller],
   );
   return (

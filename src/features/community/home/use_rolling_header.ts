@@ -36,7 +36,8 @@ export function useRollingHeader({ page, header, rolling }: Parts, at: TabPositi
     ground.addEventListener('scroll', roll, { capture: true, passive: true, signal: listening.signal });
     const size = new ResizeObserver(() => {
       most = rolling.current!.offsetHeight;
-      ground.style.setProperty('--under', `${bar.offsetHeight}px`);
+      // On the lists alone: everything that inherits it is styled anew.
+      (bar.previousElementSibling as HTMLElement).style.setProperty('--under', `${bar.offsetHeight}px`);
       roll();
     });
     size.observe(bar);

@@ -18,6 +18,7 @@ import type { AIRole } from '@/domain/models/companion';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Spinner } from '@/kit/widgets/spinner';
 import { CompanionGround } from '../companion_ground';
 import { genderAndAge, monologue, occupation, personality, pronoun, relationship, tagsOf } from '../role_texts';
@@ -54,7 +55,9 @@ export function AIRoleDetailPage({ args: role }: RouteProps<'/ai/role_detail'>) 
           <RolePictures role={shown} />
           <Name page={page} />
         </div>
-        <Info role={shown} />
+        <Later>
+          <Info role={shown} />
+        </Later>
       </div>
       <div className={styles.start}>
         <p>回复由 AI 生成</p>

@@ -8,6 +8,7 @@ import type { GameHomeData } from '@/data/repositories/game_repository';
 import type { Game, GameCategory } from '@/domain/models/game';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Spinner } from '@/kit/widgets/spinner';
 import styles from './game_page.module.css';
 import type { GamePageController } from './game_page_controller';
@@ -67,7 +68,7 @@ export function GameRows({ home, controller }: { home: GameHomeData; controller:
           ))}
         </Row>
       )}
-      {shown.filter((category) => !isHot(category)).map(row)}
+      <Later>{shown.filter((category) => !isHot(category)).map(row)}</Later>
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { dragWithMouse } from '@/kit/sliding/drag_scroll';
+import { scrollToMiddle } from '@/kit/sliding/scroll_to_middle';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import styles from './channel_tag_bar.module.css';
@@ -23,9 +24,7 @@ export function ChannelTagBar({ tags, selectedTag, onTagSelected }: ChannelTagBa
   useEffect(() => {
     const row = line.current!;
     const chosen = row.querySelector<HTMLElement>('[aria-pressed="true"]');
-    if (!chosen) return;
-    const left = chosen.offsetLeft + chosen.offsetWidth / 2 - row.clientWidth / 2;
-    row.scrollTo({ left, behavior: 'smooth' });
+    return chosen ? scrollToMiddle(row, chosen) : undefined;
   }, [selectedTag]);
 
   const choose = (tag: string) => {

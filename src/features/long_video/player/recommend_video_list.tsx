@@ -2,6 +2,7 @@ import { UserRound } from 'lucide-react';
 import { Fragment } from 'react';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { PaidMark } from '@/kit/widgets/marks';
 import { Heading } from '@/kit/widgets/rows';
 import { EmptyView } from '@/kit/widgets/status_view';
@@ -19,6 +20,9 @@ interface RecommendVideoListProps {
   onTag: (tag: string) => void;
 }
 
+/** So many rows are seen before somebody scrolls. */
+const inSight = 3;
+
 /** What to watch next; an advertisement stands after the first. */
 export function RecommendVideoList({ videos, current, onVideo, onTag }: RecommendVideoListProps) {
   if (!videos)
@@ -29,34 +33,36 @@ export function RecommendVideoList({ videos, current, onVideo, onTag }: Recommen
     );
   if (videos.length === 0) return <EmptyView text="暂无推荐视频" />;
   const ads = adsAt('long_video_play_page_recommend');
+  const row = (video: VideoModel, place: number) => (
+    <Fragment key={video.id}>
+      {place === 1 && ads.length > 0 && (
+        <div className={styles.ad}>
+          <InlineAd key={current.id} slotAds={ads} seed={current.id} singleRandom />
+        </div>
+      )}
+      <VideoRow
+        video={video}
+        width={140}
+        height={90}
+        playable
+        markLeft={video.price > 0 && <PaidMark />}
+        onPress={() => onVideo(video)}
+      >
+        <p className={styles.by}>
+          <Icon of={UserRound} size={13} />
+          <span>{video.ext_info.user_name}</span>
+        </p>
+        <VideoTags isCompact maxCount={2} tags={video.ext_info.tags} onTag={onTag} />
+      </VideoRow>
+    </Fragment>
+  );
   return (
     <section className={styles.list} data-testid="recommended">
       <Heading>
         相关推荐<span className={styles.count}>{videos.length}</span>
       </Heading>
-      {videos.map((video, place) => (
-        <Fragment key={video.id}>
-          {place === 1 && ads.length > 0 && (
-            <div className={styles.ad}>
-              <InlineAd key={current.id} slotAds={ads} seed={current.id} singleRandom />
-            </div>
-          )}
-          <VideoRow
-            video={video}
-            width={140}
-            height={90}
-            playable
-            markLeft={video.price > 0 && <PaidMark />}
-            onPress={() => onVideo(video)}
-          >
-            <p className={styles.by}>
-              <Icon of={UserRound} size={13} />
-              <span>{video.ext_info.user_name}</span>
-            </p>
-            <VideoTags isCompact maxCount={2} tags={video.ext_info.tags} onTag={onTag} />
-          </VideoRow>
-        </Fragment>
-      ))}
+      {videos.slice(0, inSight).map(row)}
+      <Later>{videos.slice(inSight).map((video, place) => row(video, place + inSight))}</Later>
     </section>
   );
 }

@@ -4,6 +4,7 @@ import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { TipsCard } from '@/shared/cards/info_cards';
 import { AmountCard } from '@/shared/money/amount_card';
 import { AmountsGrid } from '@/shared/money/amounts_grid';
@@ -76,12 +77,14 @@ export function WithdrawalForm({
       >
         确认提现
       </Button>
-      <TipsCard title={tipsTitle} tips={tips} />
-      <button type="button" className={styles.past} onClick={() => void navigator.push(rules.history)}>
-        <Icon of={History} size={16} />
-        查看提现记录
-        <Icon of={ArrowRight} size={16} />
-      </button>
+      <Later>
+        <TipsCard title={tipsTitle} tips={tips} />
+        <button type="button" className={styles.past} onClick={() => void navigator.push(rules.history)}>
+          <Icon of={History} size={16} />
+          查看提现记录
+          <Icon of={ArrowRight} size={16} />
+        </button>
+      </Later>
     </div>
   );
 }
