@@ -55,8 +55,7 @@ test('the tab 我的 follows what happens elsewhere; messages go by kind and can
   await messages.tap();
   await expect(page.getByText('未读消息')).toBeVisible();
   await expect(page.getByRole('heading', { name: '关注了你' })).toBeVisible();
-  await finger.drag([200, 700], [200, 300]);
-  await expect(page.getByText('以下是已读消息')).toBeVisible();
+  await finger.drag([200, 700], [200, 300], 14, () => expect(page.getByText('以下是已读消息')).toBeVisible());
   await page.getByRole('button', { name: '夜航船评论了你的动态' }).first().tap();
   await expect(page.getByText('3楼', { exact: true })).toBeInViewport();
   await phone.back();

@@ -28,6 +28,7 @@ test('pages and dialogs take the focus, and give it back', async ({ page, open }
     await expect(page.getByRole('dialog')).toBeFocused();
     await page.keyboard.press('Escape');
     await expect(opener).toBeFocused();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
   }
 });
 

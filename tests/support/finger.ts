@@ -53,7 +53,11 @@ export class Finger {
         from.map(([x, y], at) => [x + (to[at]![0] - x) * part, y + (to[at]![1] - y) * part]),
       );
     }
-    await beforeUp?.();
+    if (beforeUp) {
+      await beforeUp();
+      // It has rested, so nothing rolls on.
+      time = Math.max(time + 100, Date.now());
+    }
     await touch('touchEnd', []);
   }
 
