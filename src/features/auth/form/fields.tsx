@@ -103,7 +103,6 @@ export function CodeField({ phone, busy, onSend, ...rest }: EntryProps & SendAga
 export function CodeBoxes({ value, error, busy, onChange }: EntryProps & { busy?: boolean }) {
   const [focused, setFocused] = useState(false);
   const input = useRef<HTMLInputElement>(null);
-  // The page is still sliding in: the browser must not scroll to meet it.
   useFirstFocus(input);
   return (
     <div className={`${styles.code} ${error ? styles.wrong : ''}`}>
