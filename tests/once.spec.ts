@@ -41,6 +41,8 @@ const isOthers = ({ authorId, creatorId = authorId }: { authorId?: number; creat
 const button = (page: Page, name: string | RegExp) =>
   top(page)
     .getByRole('button', { name, exact: typeof name === 'string' })
+    // The next film has the same buttons, and nobody can touch them yet.
+    .and(page.locator(':not([inert] *)'))
     .last();
 
 async function moveIntoGame({ page, phone }: Hands): Promise<void> {
