@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useEntry, useVisibilityNotifier } from '@/core/router/page';
+import { withFrame } from '@/core/services/monitoring/drawn_frames';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { RefreshList, type RefreshListHandle } from '@/kit/paged/refresh_list';
@@ -34,12 +35,11 @@ export function GamePage() {
       page.current!.style.setProperty('--t', String(part));
       if (isVisible.value) entry.barIcons.value = part < 0.5 ? 'light' : undefined;
     };
-    // The place is known once the page is laid out.
-    const frame = requestAnimationFrame(blend);
+    const forget = withFrame(blend);
     view.addEventListener('scroll', blend, { passive: true });
     const stop = isVisible.subscribe(blend);
     return () => {
-      cancelAnimationFrame(frame);
+      forget();
       stop();
       view.removeEventListener('scroll', blend);
     };
