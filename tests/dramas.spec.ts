@@ -23,8 +23,7 @@ test('a drama goes on where it was left, pauses with its viewer, and ends', asyn
   await expect(play).toHaveText('开始观看');
   await play.tap();
   await feed.plays();
-  const bar = (await page.getByTestId('slim_progress_bar').boundingBox())!;
-  await page.touchscreen.tap(bar.x + bar.width / 2, bar.y + bar.height - 4);
+  await page.getByTestId('slim_progress_bar').tap();
   const middle = running.episodes[0]!.duration / 2;
   await expect.poll(async () => (await feed.film())?.time).toBeGreaterThan(middle - 3);
   await phone.back();

@@ -173,6 +173,7 @@ test('full screen turns the phone and can be locked; going back turns it again',
   await plays(page);
   expect((await state(page)).speed).toBe(1.5);
 
+  await ground.tap({ trial: true });
   await page.touchscreen.tap(300, 500);
   await page.getByRole('button', { name: '锁定' }).tap();
   const [{ position }, locked] = [await state(page), Date.now()];

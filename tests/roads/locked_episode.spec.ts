@@ -49,8 +49,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await buy.tap();
   await page.getByRole('button', { name: '确认支付' }).tap();
   await feed.plays();
-  const bar = (await page.getByTestId('slim_progress_bar').boundingBox())!;
-  await page.touchscreen.tap(bar.x + bar.width / 2, bar.y + bar.height - 4);
+  await page.getByTestId('slim_progress_bar').tap();
   await expect.poll(async () => (await feed.film())?.time).toBeGreaterThan(locked.duration / 2 - 3);
   await phone.back();
 
