@@ -117,12 +117,11 @@ test('the oldest go when there is too much, the largest never come, and a torn f
 
 const playlist = (name: string) => `#EXTM3U\n#EXTINF:4,\n${hosts[0]}${name}\n#EXT-X-ENDLIST\n`;
 
-test('a film that is on survives that its playlist is cleared away', async () => {
+test('a film survives that its playlist is cleared away, also before it is on', async () => {
   const data = new DataDirectory(directory);
   const streams = new HostStreams(data, createHttpClient(data));
   const path = '/external/video_a.m3u8';
   await streams.keep(path, playlist('0.ts'));
-  await streams.prepare(path);
   await rm(data.resolve(path));
   expect(await streams.prepare(path)).toBe(encrypted.length);
   await expect(streams.prepare('/external/video_b.m3u8')).rejects.toMatchObject({ kind: 'not_found' });

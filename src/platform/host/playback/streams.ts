@@ -56,8 +56,15 @@ export class HostStreams implements Streams {
     } catch (error) {
       if (!isDiskFull(error)) throw error;
       this.held.set(path, playlist);
-      this.open.delete(path);
       if (this.held.size > mostHeld) this.held.delete(this.held.keys().next().value!);
+    }
+    const changed = await this.changed(path, 0);
+    this.open.delete(path);
+    try {
+      // From here on it plays, also where old playlists are being cleared away at this moment.
+      this.understand(path, playlist, changed);
+    } catch {
+      // Whoever plays it hears what is wrong with it.
     }
   }
 
@@ -102,6 +109,10 @@ export class HostStreams implements Streams {
     const text = isRemote(source)
       ? await this.fetch(source)
       : (this.held.get(source) ?? (await readFile(this.data.resolve(source), 'utf8')));
+    return this.understand(source, text, changed);
+  }
+
+  private understand(source: string, text: string, changed: number): Playlist {
     const playlist = readPlaylist(text, isRemote(source) ? source : 'file:///', streamAddress);
     this.open.delete(source);
     this.open.set(source, { changed, playlist });
