@@ -9,6 +9,7 @@ import { NetworkQualityService } from '@/core/services/device/network_quality_se
 import { ABTestService } from '@/core/services/monitoring/ab_test_service';
 import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
+import { warmUp } from '@/core/theme/warm_up';
 import { appLog } from '@/core/utils/log_service';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
@@ -22,6 +23,7 @@ import { AppRouter } from './router/app_router';
 /** Everything that the first page does without. */
 export async function startIdleServices(): Promise<void> {
   void AppRouter.prepare();
+  void warmUp();
   AppModules.instance.bootstrap();
   appLog('[DI] 默认模块注册完成');
   AppLifecycleMonitor.start();

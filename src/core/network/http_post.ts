@@ -3,6 +3,7 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
 import { newRequestId } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
+import { nextTurn } from '@/core/utils/wait';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject, type JsonObject } from '@/domain/parse';
 import type { HttpReply } from '@/platform/contract/http';
@@ -42,6 +43,13 @@ const pendingHttpPosts = new Map<string, Promise<ApiAnswer>>();
  * The same question to one of the shared lists, asked again while the first is under way, waits for its answer.
  */
 export async function httpPost(params: JsonObject, path: string, options: PostOptions = {}): Promise<ApiAnswer> {
+  const answer = await share(params, path, options);
+  // To read an answer and to draw what it brings is too much for one turn of a slow phone.
+  await nextTurn();
+  return answer;
+}
+
+async function share(params: JsonObject, path: string, options: PostOptions): Promise<ApiAnswer> {
   const wanted = normalizeRequestPath(path);
   if (options.userGuid || options.qrLoginSignature?.trim() || !sharedPaths.has(wanted))
     return exchange(params, path, options);

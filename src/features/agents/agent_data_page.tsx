@@ -23,6 +23,7 @@ import type { Recommend } from '@/domain/models/agent';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
+import { Later } from '@/kit/widgets/later';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
@@ -50,8 +51,10 @@ export function AgentDataPage() {
         <div className={styles.cards}>
           <LevelCard level={figures.recommend_level} />
           <IncomeCard figures={figures} />
-          <ReferralCard figures={figures} />
-          <AdvantageCard />
+          <Later>
+            <ReferralCard figures={figures} />
+            <AdvantageCard />
+          </Later>
         </div>
       )}
     </Scaffold>

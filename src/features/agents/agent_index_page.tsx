@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { go } from '@/core/router/go';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { Sailboat } from '@/kit/widgets/sailboat';
 import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
@@ -52,39 +53,41 @@ export const AgentIndexPage = () => (
           <Icon of={ChevronRight} size={14} />
         </button>
       </Part>
-      <Part title="代理等级">
-        <p>代理根据业务分为6个等级。等级越高，返利比例越高。</p>
-        <table className={styles.levels}>
-          <thead>
-            <tr>
-              <th>代理等级</th>
-              <th>返利比</th>
-              <th>要求</th>
-            </tr>
-          </thead>
-          <tbody>
-            {[...CatalogCache.recommendLevelList].reverse().map(({ level, name, rebate }) => (
-              <tr key={level}>
-                <td>{name}</td>
-                <td>{rebate}</td>
-                <td>
-                  {conditions[level]?.map((line) => (
-                    <span key={line}>{line}</span>
-                  ))}
-                </td>
+      <Later>
+        <Part title="代理等级">
+          <p>代理根据业务分为6个等级。等级越高，返利比例越高。</p>
+          <table className={styles.levels}>
+            <thead>
+              <tr>
+                <th>代理等级</th>
+                <th>返利比</th>
+                <th>要求</th>
               </tr>
-            ))}
-          </tbody>
-        </table>
-        <p className={styles.note}>购买年卡或十年卡后立即升级；等级只升不降。</p>
-      </Part>
-      <Part title="级差收益">
-        <p>
-          如果您的下级也参与代理推广，且<b>您的等级高于他们</b>
-          ，您就能从他们的业绩中获得级差收益。每差一级为6%，最高30%。
-        </p>
-        <img src="/images/agent/agent.webp" alt="下级代理邀请的好友开通会员，上级代理获得级差收益" />
-      </Part>
+            </thead>
+            <tbody>
+              {[...CatalogCache.recommendLevelList].reverse().map(({ level, name, rebate }) => (
+                <tr key={level}>
+                  <td>{name}</td>
+                  <td>{rebate}</td>
+                  <td>
+                    {conditions[level]?.map((line) => (
+                      <span key={line}>{line}</span>
+                    ))}
+                  </td>
+                </tr>
+              ))}
+            </tbody>
+          </table>
+          <p className={styles.note}>购买年卡或十年卡后立即升级；等级只升不降。</p>
+        </Part>
+        <Part title="级差收益">
+          <p>
+            如果您的下级也参与代理推广，且<b>您的等级高于他们</b>
+            ，您就能从他们的业绩中获得级差收益。每差一级为6%，最高30%。
+          </p>
+          <img src="/images/agent/agent.webp" alt="下级代理邀请的好友开通会员，上级代理获得级差收益" />
+        </Part>
+      </Later>
     </div>
   </Scaffold>
 );

@@ -5,6 +5,7 @@ import { useValue } from '@/core/state/use_store';
 import { useIsDark } from '@/core/theme/use_theme';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { phone } from '@/platform/phone';
 import styles from './login_scene.module.css';
 
@@ -66,19 +67,21 @@ export function LoginScene({
         {children}
       </form>
       {others.length > 0 && !isTyping && (
-        <div className={styles.others}>
-          {otherwise}
-          <div>
-            {others.map(({ icon, label, go }) => (
-              <button type="button" key={label} onClick={withTouch(go)}>
-                <span>
-                  <Icon of={icon} />
-                </span>
-                {label}
-              </button>
-            ))}
+        <Later>
+          <div className={styles.others}>
+            {otherwise}
+            <div>
+              {others.map(({ icon, label, go }) => (
+                <button type="button" key={label} onClick={withTouch(go)}>
+                  <span>
+                    <Icon of={icon} />
+                  </span>
+                  {label}
+                </button>
+              ))}
+            </div>
           </div>
-        </div>
+        </Later>
       )}
     </div>
   );

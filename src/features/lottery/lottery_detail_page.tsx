@@ -5,6 +5,7 @@ import { Carousel } from '@/kit/sliding/carousel';
 import { TabPosition } from '@/kit/tabs/tab_position';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
+import { Later } from '@/kit/widgets/later';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { Stepper } from '@/kit/widgets/stepper';
 import { ServiceEntry } from '@/shared/money/pay_dock';
@@ -38,7 +39,9 @@ export function LotteryDetailPage() {
         panel={(place) => panels[place]!()}
         className={styles.tabs}
       />
-      <Dock />
+      <Later>
+        <Dock />
+      </Later>
     </Scaffold>
   );
 }

@@ -9,6 +9,7 @@ import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
 import { TabPosition } from '@/kit/tabs/tab_position';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Spinner } from '@/kit/widgets/spinner';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
@@ -23,7 +24,9 @@ export const SearchHome = ({ search }: { search: SearchIndexController }) => (
   <div className={styles.home}>
     <HistoryCard onPick={(keyword) => search.search(keyword)} />
     <GuessedTags search={search} />
-    <HotRankings search={search} />
+    <Later>
+      <HotRankings search={search} />
+    </Later>
   </div>
 );
 

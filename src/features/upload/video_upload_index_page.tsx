@@ -24,6 +24,7 @@ import { useWatched } from '@/core/state/watched';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { sayPickFailure } from '@/kit/pictures/say_pick_failure';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
 import styles from './video_upload_index_page.module.css';
@@ -74,7 +75,9 @@ export function VideoUploadIndexPage() {
           onPress={() => void pick('camera')}
         />
         <Way icon={FolderOpen} title="从相册选择" text="从本地相册选择视频文件" onPress={() => void pick('gallery')} />
-        <Guide />
+        <Later>
+          <Guide />
+        </Later>
       </div>
     </Scaffold>
   );

@@ -15,6 +15,7 @@ import { useAskBeforeLeaving } from '@/kit/forms/ask_before_leaving';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { StateChip } from '@/kit/widgets/marks';
 import { Card, Row } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
@@ -67,8 +68,10 @@ export function VideoUploadPage({ args }: RouteProps<'/upload/upload'>) {
         <Card>
           <TagRow form={form} />
         </Card>
-        <Price form={form} canSell={paid > 0} />
-        <Tips form={form} />
+        <Later>
+          <Price form={form} canSell={paid > 0} />
+          <Tips form={form} />
+        </Later>
       </div>
     </Scaffold>
   );

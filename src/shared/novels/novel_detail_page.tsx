@@ -11,6 +11,7 @@ import type { NovelItem } from '@/domain/models/novel';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { viewerActions } from '../people/viewer_actions';
@@ -81,7 +82,9 @@ function Reader({ novel, controller, goesToReviews }: ReaderProps) {
           <NovelReviews ref={reviews} count={novel.thread.ext_info.comment_count} list={controller.reviews} />
         </div>
       </div>
-      <Dock thread={novel.thread} onWrite={writer.open} onRewarded={() => void controller.load()} />
+      <Later>
+        <Dock thread={novel.thread} onWrite={writer.open} onRewarded={() => void controller.load()} />
+      </Later>
     </div>
   );
 }

@@ -2,6 +2,7 @@
 import type Hls from 'hls.js/light';
 import type { ErrorData, HlsConfig, LoadPolicy } from 'hls.js/light';
 import { LogService } from '@/core/utils/log_service';
+import { nextTurn } from '@/core/utils/wait';
 import { fileAddress } from '@/platform/contract/files';
 import { damagedStatus, streamAddress } from '@/platform/contract/streams';
 import { host } from '@/platform/host';
@@ -27,6 +28,8 @@ export interface Feed {
 }
 
 interface FeedOptions extends FeedEvents {
+  /** False once the element may play another film. */
+  isWanted(): boolean;
   startPosition: number;
   buffer: BufferConfig;
 }
@@ -36,8 +39,15 @@ const isHls = (path: string) => /\.m3u8(?:$|[?#])/i.test(path);
 const isServed = (path: string) => path.startsWith('/_host/');
 const isRemote = (path: string) => /^(?:https?|blob):/i.test(path);
 
-/** `path` is a path of the phone, with or without "file://", or an address of the network. */
-export async function openFeed(element: HTMLVideoElement, path: string, options: FeedOptions): Promise<Feed> {
+/**
+ * `path` is a path of the phone, with or without "file://", or an address of the network. Answers nothing when the film
+ * is no longer wanted by then.
+ */
+export async function openFeed(
+  element: HTMLVideoElement,
+  path: string,
+  options: FeedOptions,
+): Promise<Feed | undefined> {
   const source = path.replace(/^file:\/\//, '');
   if (isHls(source)) return openHls(element, isServed(source) ? source : streamAddress(source), options);
   if (options.startPosition > 0) {
@@ -87,8 +97,11 @@ const policy: LoadPolicy = {
   },
 };
 
-async function openHls(element: HTMLVideoElement, address: string, options: FeedOptions): Promise<Feed> {
+async function openHls(element: HTMLVideoElement, address: string, options: FeedOptions): Promise<Feed | undefined> {
   const Hls = await loadHls();
+  // The page that shows the film is often being drawn in this very moment: together they would hold up a finger.
+  await nextTurn();
+  if (!options.isWanted()) return undefined;
   const { buffer, startPosition } = options;
   const config: Partial<HlsConfig> = {
     startPosition: startPosition > 0 ? startPosition : -1,

@@ -163,8 +163,10 @@ export class VideoCore extends Store<VideoValue> {
     // What failed says so until a picture is there.
     const state = error === '' ? 'loading' : 'error';
     this.set({ ...nothing, isSilenced, failures, error, state, position });
+    const isWanted = () => !this.disposed && opening === this.opening;
     try {
       const feed = await openFeed(this.element, path, {
+        isWanted,
         startPosition: position,
         buffer,
         onMore: () => {
@@ -173,11 +175,11 @@ export class VideoCore extends Store<VideoValue> {
         },
         onFault: (fault) => this.meet(fault),
       });
-      if (this.disposed || opening !== this.opening) return feed.end();
+      if (!isWanted()) return feed?.end();
       this.feed = feed;
       if (this.wanted) this.apply().catch(() => {});
     } catch {
-      if (opening === this.opening) this.fail('network');
+      if (isWanted()) this.fail('network');
     }
   }
 

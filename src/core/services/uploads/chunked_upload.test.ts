@@ -9,7 +9,7 @@ import { type InProcess, startInProcess } from '../../../../tests/support/in_pro
 import { UserAPI } from '../api/api_user';
 import { uploadInChunks } from './chunked_upload';
 
-vi.mock('@/core/utils/wait', () => ({ wait: async () => {} }));
+vi.mock('@/core/utils/wait', async (original) => ({ ...(await original<object>()), wait: async () => {} }));
 
 const mega = 1 << 20;
 let client: InProcess;

@@ -5,6 +5,7 @@ import { useStore } from '@/core/state/use_store';
 import { SearchField } from '@/kit/forms/search_bar';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Spinner } from '@/kit/widgets/spinner';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
 import { DramaCard } from '@/shared/dramas/drama_card';
@@ -129,11 +130,13 @@ function Guess({ controller }: { controller: AiDramaSearchController }) {
         retry={controller.loadGuess}
       >
         {(dramas) => (
-          <div className={styles.pairs}>
-            {dramas.map((drama) => (
-              <DramaCard key={drama.id} drama={drama} showOverlay={false} />
-            ))}
-          </div>
+          <Later>
+            <div className={styles.pairs}>
+              {dramas.map((drama) => (
+                <DramaCard key={drama.id} drama={drama} showOverlay={false} />
+              ))}
+            </div>
+          </Later>
         )}
       </Part>
     </section>

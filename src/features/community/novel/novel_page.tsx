@@ -6,6 +6,7 @@ import { useStore } from '@/core/state/use_store';
 import { BackButton } from '@/kit/widgets/back_button';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { NovelShelves, Novels } from './novel_hall';
 import { NovelHallController } from './novel_hall_controller';
 import styles from './novel_page.module.css';
@@ -32,7 +33,9 @@ export function NovelPage({ args }: RouteProps<'/novel'>) {
       </header>
       <div className={styles.sheet}>
         <NovelShelves controller={controller} />
-        <Novels controller={controller} />
+        <Later>
+          <Novels controller={controller} />
+        </Later>
       </div>
     </div>
   );

@@ -10,6 +10,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import { BackButton } from '@/kit/widgets/back_button';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { NovelDetailPage } from '@/shared/novels/novel_detail_page';
@@ -117,8 +118,10 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
         footerOptions={{ noMoreText: '' }}
         row={commentRow}
       />
-      <CommunityPublishButton className={styles.publish} />
-      <ThreadBottomBar thread={thread} onComment={writer.open} onReward={reward} />
+      <Later>
+        <CommunityPublishButton className={styles.publish} />
+        <ThreadBottomBar thread={thread} onComment={writer.open} onReward={reward} />
+      </Later>
     </Frame>
   );
 }

@@ -2,6 +2,7 @@ import { memo, useCallback, useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
+import { Later } from '@/kit/widgets/later';
 import { showComments } from '@/shared/comments/comment_sheet';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
@@ -47,10 +48,12 @@ export const VideoPage = memo(({ video, controller }: { video: VideoModel; contr
           />
         </div>
       )}
-      <div className={styles.around}>
-        <AboutVideo video={video} />
-        <SideBar video={video} onComment={() => showComments(video)} />
-      </div>
+      <Later>
+        <div className={styles.around}>
+          <AboutVideo video={video} />
+          <SideBar video={video} onComment={() => showComments(video)} />
+        </div>
+      </Later>
       {player && !isOffered && (
         <div className={styles.progress}>
           <FilmProgress key={player.config.path} player={player} onHold={hold} />

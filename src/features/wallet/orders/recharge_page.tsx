@@ -5,6 +5,7 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { Icon } from '@/kit/widgets/icon';
+import { Later } from '@/kit/widgets/later';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
 import { Points } from '@/shared/cards/info_cards';
@@ -90,26 +91,28 @@ export function RechargePage() {
           <Heading>选择充值金额</Heading>
           <AmountsGrid amounts={amounts} chosen={money} onChoose={setMoney} note={isFirst ? bonus : undefined} />
         </Card>
-        <Card className={styles.part}>
-          <Heading>钱包用途</Heading>
-          <ul className={styles.uses}>
-            {uses.map(({ icon, label }) => (
-              <li key={label}>
-                <Icon of={icon} size={24} />
-                {label}
-              </li>
-            ))}
-          </ul>
-        </Card>
-        <Card className={styles.part}>
-          <Heading>支付问题</Heading>
-          <Points
-            of={[
-              '如多次支付失败，请尝试其他支付方式或稍后再试。',
-              '支付成功后一般30分钟内到账，超过一个小时未到账请联系客服处理。',
-            ]}
-          />
-        </Card>
+        <Later>
+          <Card className={styles.part}>
+            <Heading>钱包用途</Heading>
+            <ul className={styles.uses}>
+              {uses.map(({ icon, label }) => (
+                <li key={label}>
+                  <Icon of={icon} size={24} />
+                  {label}
+                </li>
+              ))}
+            </ul>
+          </Card>
+          <Card className={styles.part}>
+            <Heading>支付问题</Heading>
+            <Points
+              of={[
+                '如多次支付失败，请尝试其他支付方式或稍后再试。',
+                '支付成功后一般30分钟内到账，超过一个小时未到账请联系客服处理。',
+              ]}
+            />
+          </Card>
+        </Later>
       </div>
     </Scaffold>
   );
