@@ -1,12 +1,15 @@
 import { phone } from '@/platform/phone';
 import { ServerConfig } from '../globals/server_config';
 import { SessionStore } from '../globals/session_store';
+import { changes, type Matter } from '../state/changes';
 
 interface KeptOptions<Key, Value> {
   /** Asks the service; fails when it gives nothing usable. */
   load: (key: Key) => Promise<Value>;
   /** How long an answer serves, in milliseconds. */
   usableFor: number;
+  /** What the answer tells of: when that changes, it serves no longer. */
+  shows?: (key: Key) => readonly Matter[];
   /** Another account or server begins with nothing. */
   scope?: () => string;
   now?: () => number;
@@ -14,7 +17,7 @@ interface KeptOptions<Key, Value> {
 
 /** What belongs to one account on one server. */
 class Session<Key, Value> {
-  readonly answers = new Map<Key, { value: Value; receivedAt: number }>();
+  readonly answers = new Map<Key, { value: Value; receivedAt: number; changes: number }>();
   readonly loading = new Map<Key, Promise<Value>>();
 
   constructor(readonly scope: string) {}
@@ -28,7 +31,7 @@ export class KeptAnswers<Key, Value> {
   private readonly options: Required<KeptOptions<Key, Value>>;
 
   constructor(options: KeptOptions<Key, Value>) {
-    this.options = { scope: scopeOfViewer, now: () => phone.now(), ...options };
+    this.options = { scope: scopeOfViewer, now: () => phone.now(), shows: () => [], ...options };
   }
 
   /** The answer at hand with its age, if any. */
@@ -36,7 +39,8 @@ export class KeptAnswers<Key, Value> {
     const { answers } = this.session;
     const answer = answers.get(key);
     const age = answer ? this.options.now() - answer.receivedAt : 0;
-    if (answer && age >= 0 && age < this.options.usableFor) return { value: answer.value, age };
+    const isSo = answer?.changes === this.changesOf(key);
+    if (answer && isSo && age >= 0 && age < this.options.usableFor) return { value: answer.value, age };
     answers.delete(key);
     return undefined;
   }
@@ -61,10 +65,15 @@ export class KeptAnswers<Key, Value> {
   }
 
   private async load(key: Key, session: Session<Key, Value>): Promise<Value> {
+    const changes = this.changesOf(key);
     const value = await this.options.load(key);
     if (this.session !== session) throw new Error('Another account or server is in use');
-    session.answers.set(key, { value, receivedAt: this.options.now() });
+    session.answers.set(key, { value, receivedAt: this.options.now(), changes });
     return value;
+  }
+
+  private changesOf(key: Key): number {
+    return changes.count(this.options.shows(key));
   }
 
   private get session(): Session<Key, Value> {

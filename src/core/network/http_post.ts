@@ -8,6 +8,7 @@ import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject, type JsonObject } from '@/domain/parse';
 import type { HttpReply } from '@/platform/contract/http';
 import { ErrorHandlerService } from '../errors/error_handler_service';
+import { tellWrite } from '../services/api/writes';
 import { NetworkQualityService } from '../services/device/network_quality_service';
 import { ensureHttpClientBaseUrl, httpClientGlobal } from './http_client';
 import { RequestFailure } from './http_types';
@@ -116,7 +117,8 @@ async function exchange(params: JsonObject, path: string, { mission, ...device }
       return createErrorResponse('server', '服务器响应头部缺失', { url: path, requestId });
     }
     const answer = await decodeEncryptedResponseAsync(reply, responseId);
-    if (!ErrorHandlerService.instance.isSuccess(answer)) {
+    if (ErrorHandlerService.instance.isSuccess(answer)) tellWrite(path);
+    else {
       failure = 'business_error';
       ErrorHandlerService.instance.handleApiError(answer, path);
     }
@@ -125,6 +127,7 @@ async function exchange(params: JsonObject, path: string, { mission, ...device }
   } catch (error) {
     const { type, userMessage, canRetry } = ErrorHandlerService.instance.handleException(error);
     failure = type;
+    tellWrite(path);
     const ofTransport = error instanceof RequestFailure;
     if (ofTransport) reply = error.reply;
     return createErrorResponse(type, userMessage, {

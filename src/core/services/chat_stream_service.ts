@@ -9,6 +9,7 @@ import { appLog, LogService } from '@/core/utils/log_service';
 import { decodeObject, isObject, type JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
+import { tellWrite } from './api/writes';
 
 const longestSilence = 60_000;
 const mostAttempts = 20;
@@ -108,6 +109,7 @@ export const ChatStreamService = {
       onError(kind === 'receive_timeout' ? '响应超时' : message || '请求失败');
     } finally {
       unsubscribe();
+      tellWrite('/ai/chat');
     }
   },
 

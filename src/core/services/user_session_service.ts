@@ -1,5 +1,5 @@
 import { noAnswer } from '@/domain/api_answer';
-import { readPerson, UserPermission } from '@/domain/models/user';
+import { readPerson, type User, UserPermission } from '@/domain/models/user';
 import type { VideoModel } from '@/domain/models/video';
 import { looseInt, looseObject } from '@/domain/parse';
 import { phone } from '@/platform/phone';
@@ -10,6 +10,7 @@ import { SessionStore, sameAccount } from '../globals/session_store';
 import { signedOutCodes } from '../network/request_protocol';
 import { navigator } from '../router/navigator';
 import { BlocObj } from '../state/bloc_obj';
+import { changes, Freshness } from '../state/changes';
 import { ClearUnread } from '../state/global_bloc';
 import { Questions } from '../state/questions';
 import { ClearUser, UpdateUser, UpdateUserLoginState } from '../state/user_bloc';
@@ -24,6 +25,27 @@ const refreshEvery = 300_000;
 const [firstPause, longestPause] = [3_000, 30_000];
 
 const permissionQuestions = new Questions();
+
+/** What the signed-in person's record tells of. */
+const account = new Freshness(['money', 'membership', 'profile']);
+account.asked();
+
+changes.subscribe(() =>
+  // Whoever tells may ask by themselves.
+  queueMicrotask(() => {
+    if (account.isStale) void UserSessionService.refreshUserInfo().catch(() => {});
+  }),
+);
+
+/** Something was paid or bought where this phone did not see it: in a browser, or on another phone. */
+function tellSurprises(before: User | undefined, now: User): void {
+  if (before?.id !== now.id) return;
+  const isPaid = before.balance !== now.balance;
+  const isMember = before.vip_level !== now.vip_level || before.vip_time !== now.vip_time;
+  if (!isPaid && !isMember) return;
+  changes.tell([...(isPaid ? (['money', 'orders'] as const) : []), ...(isMember ? (['membership'] as const) : [])]);
+  account.asked();
+}
 
 let hasDeclined = false;
 let isAsking = false;
@@ -126,12 +148,16 @@ export const UserSessionService = {
     if (!BlocObj.user.isLogin) return isMissing ? this.signIn() : undefined;
     const isCurrent = sameAccount();
     const tell = BlocObj.user.ask(UpdateUser);
+    const isExpected = account.isStale;
+    account.asked();
     const { code, data } = await UserAPI.getInfo();
     if (!isCurrent() || !BlocObj.user.isLogin) return;
-    if (code !== 1 || !data?.user) return;
+    if (code !== 1 || !data?.user) return account.failed();
     try {
-      const token = BlocObj.user.currentUser?.token ?? '';
-      tell(new UpdateUser({ ...readPerson(data.user), token }));
+      const before = BlocObj.user.currentUser;
+      const user = { ...readPerson(data.user), token: before?.token ?? '' };
+      tell(new UpdateUser(user));
+      if (!isExpected) tellSurprises(before, user);
       BlocObj.user.add(new UpdateUserLoginState(true));
       appLog('用户身份信息校验成功');
     } catch (error) {

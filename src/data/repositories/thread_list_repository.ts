@@ -2,6 +2,7 @@ import { KeptAnswers } from '@/core/cache/kept_answers';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { UserAPI } from '@/core/services/api/api_user';
+import type { Matter } from '@/core/state/changes';
 import { appLog } from '@/core/utils/log_service';
 import { rowsOf } from '@/core/utils/rows_of';
 import type { ApiAnswer } from '@/domain/api_answer';
@@ -26,6 +27,9 @@ export interface ThreadPage {
   /** The cursor of the page after this one; undefined at the end. */
   next: number | undefined;
 }
+
+/** What changes a board for this viewer alone. */
+export const mattersOf = (board: Board): readonly Matter[] => (board === followBoard ? ['follows'] : []);
 
 /** Codes with which the boards also say that all went well. */
 const accepted = [0, 200];
@@ -59,7 +63,11 @@ async function load(board: Board, from = 0): Promise<ThreadPage> {
   }
 }
 
-const boards = new KeptAnswers<Board, ThreadPage>({ load, usableFor: 6 * minute });
+const boards = new KeptAnswers<Board, ThreadPage>({
+  load,
+  usableFor: 6 * minute,
+  shows: (board) => mattersOf(board),
+});
 
 const followed = new KeptAnswers<'all', readonly User[]>({
   async load() {
@@ -67,6 +75,7 @@ const followed = new KeptAnswers<'all', readonly User[]>({
     return rowsOf(follow, User.fromJson, '关注列表');
   },
   usableFor: 5 * minute,
+  shows: () => ['follows'],
 });
 
 /** The lists of the community. Their first pages are kept, so that a board shows as soon as it is opened. */

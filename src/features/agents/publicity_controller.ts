@@ -28,7 +28,7 @@ export class PublicityController extends Store<PublicityState> {
     super({ link: '', people: undefined, loading: false });
   }
 
-  /** One load at a time: on opening, after a sign-in, and when the person asks for it. */
+  /** One load at a time. */
   load = async (): Promise<void> => {
     if (!BlocObj.user.isLogin || this.state.loading) return;
     this.set({ loading: true });
@@ -48,8 +48,7 @@ export class PublicityController extends Store<PublicityState> {
     else ToastService.error(whyNot('推广地址加载失败', error));
   }
 
-  /** True when signed in; whoever signs in first finds their link here afterwards. */
-  readonly isSignedIn = (): boolean => UserSessionService.checkLogin(() => void this.load());
+  readonly isSignedIn = (): boolean => UserSessionService.checkLogin();
 
   copy = async (): Promise<void> => {
     if (!this.isSignedIn()) return;

@@ -20,8 +20,8 @@ export function PublicityPage() {
   const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
   // Before anything is seen, or it would say for a moment that the load has failed.
   useLayoutEffect(() => {
-    void controller.load();
-  }, [controller]);
+    if (isLogin) void controller.load();
+  }, [controller, isLogin]);
   const isOff = isLogin && link === '';
   const openLedger = () => {
     if (controller.isSignedIn()) void navigator.push('/my/income');

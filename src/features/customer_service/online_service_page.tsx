@@ -54,7 +54,8 @@ function Home({ page }: { page: OnlineServiceController }) {
   const tickets = useStore(page.tickets);
   const openCount = openTickets(tickets.items).length;
   const isFull = openCount >= mostOpenTickets;
-  const isKnown = tickets.items.length > 0 || !tickets.failure;
+  const isKnown = tickets.items.length > 0 || tickets.ended;
+  const isAsking = !isKnown && !tickets.failure;
   const footer = tickets.loading === 'more' ? 'loading' : tickets.ended || tickets.failure ? undefined : 'idle';
   return (
     <Scaffold
@@ -68,7 +69,7 @@ function Home({ page }: { page: OnlineServiceController }) {
       footer={
         <Button
           wide
-          busy={submitting}
+          busy={submitting || isAsking}
           className={isFull ? styles.full : ''}
           onClick={() => (isFull ? page.tellQuota() : void page.form.submit())}
         >
@@ -105,7 +106,7 @@ function Home({ page }: { page: OnlineServiceController }) {
               <Icon of={ChevronRight} size={16} />
             </button>
           </header>
-          {isKnown && <ActiveTickets page={page} />}
+          {(isKnown || isAsking) && <ActiveTickets page={page} />}
         </div>
       </RefreshList>
     </Scaffold>
@@ -113,7 +114,7 @@ function Home({ page }: { page: OnlineServiceController }) {
 }
 
 function ActiveTickets({ page }: { page: OnlineServiceController }) {
-  const { items, loading } = useStore(page.tickets);
+  const { items, ended } = useStore(page.tickets);
   const active = OnlineServiceController.activeOf(items);
   if (active.length > 0)
     return (
@@ -123,7 +124,7 @@ function ActiveTickets({ page }: { page: OnlineServiceController }) {
         ))}
       </div>
     );
-  if (loading === 'first')
+  if (!ended)
     return (
       <div className={styles.none}>
         <Spinner size={20} brand />

@@ -30,11 +30,9 @@ export class ShortVideoIndexController extends BasePageController<object> {
     this.trackPageView();
     this.subscriptions.push(
       Application.eventBus.on(PullToRefreshPage, () => this.refresh()),
-      // Whoever has found nobody to follow yet may have done so on another tab.
+      // Only when the tab is opened: whoever comes back from a page goes on where they were.
       this.at.index.subscribe(() => {
-        const { items, loading } = this.followed.list.state;
-        const isEmpty = items.length === 0 && loading === 'none';
-        if (this.at.index.value === ShortVideoTab.followed && isEmpty) void this.followed.refresh();
+        if (this.at.index.value === ShortVideoTab.followed && this.followed.list.isStale) void this.followed.refresh();
       }),
     );
   }

@@ -80,8 +80,16 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
     () =>
       new PagedList<User>({
         key: ({ id }) => id,
-        load: async (cursor = 0) =>
-          answerPage(await kind.ask(cursor, user?.id), kind.name, User.fromJson, kind.failure),
+        shows: ['follows'],
+        async load(cursor = 0) {
+          const isOwn = !user && cursor === 0;
+          const [answer] = await Promise.all([
+            kind.ask(cursor, user?.id),
+            // The total above the rows is the account's.
+            isOwn && UserSessionService.refreshUserInfo(),
+          ]);
+          return answerPage(answer, kind.name, User.fromJson, kind.failure);
+        },
       }),
   );
   useEffect(() => {

@@ -1,14 +1,16 @@
 import { describe, expect, it, vi } from 'vitest';
+import { changes, type Matter } from '@/core/state/changes';
 import { type PageAnswer, PagedList } from './paged_list';
 
 type Row = { id: number };
 const rows = (...ids: number[]): Row[] => ids.map((id) => ({ id }));
 
 /** A list whose answers the test gives by hand, in any order. */
-function manual() {
+function manual(shows?: readonly Matter[]) {
   const asked: { cursor: number | undefined; answer: (answer: PageAnswer<Row, number>) => Promise<void> }[] = [];
   const list = new PagedList<Row>({
     key: (row) => row.id,
+    shows,
     load: (cursor) =>
       new Promise((resolve) => {
         asked.push({
@@ -38,21 +40,56 @@ describe('PagedList', () => {
     expect(list.state).toMatchObject({ ended: true, loading: 'none' });
   });
 
-  it('is renewed as far as somebody has read', async () => {
+  it('is renewed at its top; the rows below stay, and loading further goes on meanwhile', async () => {
     const { list, asked, ids } = manual();
     list.refresh();
     await asked[0]!.answer({ items: rows(9, 8), next: 8 });
     list.loadMore();
     await asked[1]!.answer({ items: rows(7, 6), next: 6 });
     list.renew();
-    await asked[2]!.answer({ items: rows(10, 9), next: 9 });
-    expect(ids()).toEqual([9, 8, 7, 6]);
-    await asked[3]!.answer({ items: rows(8, 6), next: 6 });
-    expect([ids(), list.state.ended, asked.length]).toEqual([[10, 9, 8, 6], false, 4]);
+    list.loadMore();
+    expect(asked.map(({ cursor }) => cursor)).toEqual([undefined, 8, undefined, 6]);
+    await asked[3]!.answer({ items: rows(5), next: 5 });
+    // A new row, one that has moved up from below, and one that is gone.
+    await asked[2]!.answer({ items: rows(10, 6, 8), next: 8 });
+    expect([ids(), list.state.ended, list.state.loading]).toEqual([[10, 6, 8, 7, 5], false, 'none']);
+    list.loadMore();
+    expect(asked[4]!.cursor).toBe(5);
+  });
+
+  it.each([
+    ['the first page is another one altogether', rows(30, 29), 29, false],
+    ['the first page is all there is', rows(9), 0, true],
+  ])('shows nothing but the renewed rows where %s', async (_, items, next, ended) => {
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9, 8), next: 8 });
+    list.loadMore();
     list.renew();
-    await asked[4]!.answer({ items: rows(10), next: 10 });
-    await asked[5]!.answer({ items: [], next: 10 });
-    expect([ids(), list.state.ended]).toEqual([[10], true]);
+    await asked[2]!.answer({ items, next });
+    await asked[1]!.answer({ items: rows(7), next: 7 });
+    expect(ids()).toEqual(items.map(({ id }) => id));
+    expect(list.state).toMatchObject({ ended, loading: 'none' });
+  });
+
+  it('looks again only for what has changed since it was asked for, or did not come', async () => {
+    const { list, asked, ids } = manual(['follows']);
+    list.lookAgain();
+    list.refresh();
+    changes.tell(['likes']);
+    await asked[0]!.answer({ items: rows(9), next: 9 });
+    list.lookAgain();
+    expect(asked).toHaveLength(1);
+    changes.tell(['follows']);
+    list.lookAgain();
+    list.lookAgain();
+    expect(asked).toHaveLength(2);
+    await asked[1]!.answer({ failure: '网络异常' });
+    expect([ids(), list.state.failure]).toEqual([[9], undefined]);
+    list.lookAgain();
+    await asked[2]!.answer({ items: rows(9), next: 9 });
+    list.lookAgain();
+    expect(asked).toHaveLength(3);
   });
 
   it.each([
@@ -110,15 +147,16 @@ describe('removing rows', () => {
     expect(ids()).toEqual([9]);
   });
 
-  it('keeps it away from all pages of a renewal', async () => {
+  it('keeps it away from a renewal and from a further page alike', async () => {
     const { list, asked, ids } = manual();
     list.refresh();
     await asked[0]!.answer({ items: rows(9, 8), next: 8 });
     list.renew();
-    list.remove(({ id }) => id === 9);
-    await asked[1]!.answer({ items: rows(9), next: 9 });
-    await asked[2]!.answer({ items: rows(8), next: 8 });
-    expect(ids()).toEqual([8]);
+    list.loadMore();
+    list.remove(({ id }) => id === 9 || id === 7);
+    await asked[1]!.answer({ items: rows(9, 8), next: 8 });
+    await asked[2]!.answer({ items: rows(7, 6), next: 6 });
+    expect(ids()).toEqual([8, 6]);
   });
 
   it('looks for what follows when no loaded row is left', async () => {

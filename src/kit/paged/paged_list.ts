@@ -1,4 +1,5 @@
 import { reasonOf } from '@/core/errors/reason_of';
+import { Freshness, type Matter } from '@/core/state/changes';
 import { Store } from '@/core/state/notifier';
 
 /** One page of the service's answer, or the text that says why there is none. */
@@ -17,6 +18,15 @@ interface PagedOptions<T, Cursor> {
   /** Asks for the page after the cursor, the first one without. */
   load: (cursor: Cursor | undefined) => Promise<PageAnswer<T, Cursor>>;
   key: (item: T) => string | number;
+  /** What its rows tell of: when that changes, the list is renewed. */
+  shows?: readonly Matter[];
+}
+
+/** An answer without the rows that were removed while it was on its way. */
+interface Arrived<T, Cursor> {
+  rows: T[];
+  next: Cursor | undefined;
+  isEnd: boolean;
 }
 
 /** Whatever a load waits for, its list does not wait longer. */
@@ -25,16 +35,18 @@ const longestLoad = 30_000;
 /** The rows of a `last_id` or `page` list, from its first page to its end. */
 export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   private cursor: Cursor | undefined;
-  private keys = new Set<string | number>();
   /** Raised by every start-over, so that an answer to an earlier one is dropped. */
   private round = 0;
-  /** What was removed while an answer was on its way does not come back with it. */
-  private removed: ((item: T) => boolean)[] = [];
+  private renewals = 0;
+  /** For each answer on its way, what was removed meanwhile: it does not come back with it. */
+  private readonly removed = new Set<((item: T) => boolean)[]>();
+  private readonly freshness: Freshness;
   /** How many times the rows were replaced by others. */
   refreshes = 0;
 
   constructor(private readonly options: PagedOptions<T, Cursor>) {
     super({ items: [], loading: 'none', failure: undefined, ended: false });
+    this.freshness = new Freshness(options.shows);
   }
 
   get keyOf(): (item: T) => string | number {
@@ -43,39 +55,64 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
 
   /** Starts over; replaces whatever is loading. Resolves to whether it worked. */
   refresh(): Promise<boolean> {
-    return this.startOver(0, undefined);
+    return this.startOver(undefined);
   }
 
-  /**
-   * Starts over unasked, in sight of somebody who may have read on: the new rows come once there are as many as before,
-   * and the last failure stands until then.
-   */
-  renew(): Promise<boolean> {
-    return this.startOver(this.state.items.length, this.state.failure);
-  }
-
-  private async startOver(least: number, failure: string | undefined): Promise<boolean> {
+  private async startOver(failure: string | undefined): Promise<boolean> {
     const round = ++this.round;
-    this.removed = [];
     this.set({ loading: this.state.items.length > 0 ? 'refresh' : 'first', failure });
-    let answer = await this.ask(undefined);
-    while (round === this.round && !('failure' in answer) && answer.next && answer.items.length < least) {
-      const { items, next } = answer;
-      answer = await this.ask(next);
-      if ('failure' in answer) break;
-      const isEnd = answer.items.length === 0 || answer.next === next;
-      answer = { items: [...items, ...answer.items], next: isEnd ? undefined : answer.next };
-    }
+    const answer = await this.ask(undefined);
     if (round !== this.round || this.disposed) return false;
     if ('failure' in answer) {
       this.set({ loading: 'none', failure: answer.failure });
       return false;
     }
-    this.keys = new Set();
-    this.cursor = undefined;
-    if (least === 0) this.refreshes++;
-    this.take(answer, []);
+    this.refreshes++;
+    this.show([], answer);
     return true;
+  }
+
+  /** What its rows tell of has changed since they were loaded, or they could not be loaded. */
+  get isStale(): boolean {
+    return this.freshness.isStale;
+  }
+
+  /** Renews a stale list, and leaves any other as it is. */
+  readonly lookAgain = (): void => {
+    if (this.isStale) void this.renew();
+  };
+
+  /**
+   * Renews the first page unasked, under the eyes of somebody who may have read on: the rows below it stay as long as
+   * they still follow, and loading further goes on meanwhile.
+   */
+  async renew(): Promise<boolean> {
+    const { items, loading, failure } = this.state;
+    if (items.length === 0 || loading === 'refresh') {
+      this.set({ ended: false });
+      return this.startOver(failure);
+    }
+    const { round } = this;
+    const renewal = ++this.renewals;
+    const answer = await this.ask(undefined);
+    if (round !== this.round || renewal !== this.renewals || this.disposed || 'failure' in answer) return false;
+    const below = answer.isEnd ? undefined : this.rowsBelow(answer.rows);
+    if (below) {
+      this.set({ items: this.unique([...answer.rows, ...below]) });
+      return true;
+    }
+    // What is on its way would follow rows that are gone.
+    this.round++;
+    this.show([], answer);
+    return true;
+  }
+
+  /** The present rows after the last one that is in both; undefined when the two have nothing in common. */
+  private rowsBelow(fresh: readonly T[]): T[] | undefined {
+    const { items } = this.state;
+    const places = new Map(items.map((item, place) => [this.keyOf(item), place]));
+    const last = fresh.findLast((item) => places.has(this.keyOf(item)));
+    return last && items.slice(places.get(this.keyOf(last))! + 1);
   }
 
   /** Starts over with nothing to show until the first rows are there. */
@@ -89,7 +126,6 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     if (this.state.loading !== 'none' || this.state.ended) return false;
     if (this.state.items.length === 0) return this.refresh();
     const round = this.round;
-    this.removed = [];
     this.set({ loading: 'more', failure: undefined });
     const answer = await this.ask(this.cursor);
     if (round !== this.round || this.disposed) return false;
@@ -97,30 +133,28 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
       this.set({ loading: 'none', failure: answer.failure });
       return false;
     }
-    this.take(answer, this.state.items);
+    this.show(this.state.items, answer);
     return true;
   }
 
   /** Puts rows made on this phone at the top. */
   prepend(...items: T[]): void {
-    const fresh = items.filter((item) => !this.keys.has(this.options.key(item)));
-    for (const item of fresh) this.keys.add(this.options.key(item));
-    this.set({ items: [...fresh, ...this.state.items] });
+    const listed = new Set(this.state.items.map(this.keyOf));
+    this.set({ items: [...items.filter((item) => !listed.has(this.keyOf(item))), ...this.state.items] });
   }
 
   /** A list that loses its last loaded row looks for those that follow. */
   remove(test: (item: T) => boolean): void {
     const { items, loading, ended } = this.state;
     const kept = items.filter((item) => !test(item));
-    if (loading !== 'none') this.removed.push(test);
+    for (const meanwhile of this.removed) meanwhile.push(test);
     if (kept.length === items.length) return;
-    this.keys = new Set(kept.map(this.options.key));
     this.set({ items: kept });
     if (kept.length === 0 && loading === 'none' && !ended) void this.refresh();
   }
 
   removeKeys(keys: ReadonlySet<string | number>): void {
-    this.remove((item) => keys.has(this.options.key(item)));
+    this.remove((item) => keys.has(this.keyOf(item)));
   }
 
   replace(change: (item: T) => T): void {
@@ -129,37 +163,47 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
 
   clear(): void {
     this.round++;
-    this.keys.clear();
     this.cursor = undefined;
     this.set({ items: [], loading: 'none', failure: undefined, ended: true });
   }
 
-  private async ask(cursor: Cursor | undefined): Promise<PageAnswer<T, Cursor>> {
+  private async ask(cursor: Cursor | undefined): Promise<Arrived<T, Cursor> | { failure: string }> {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const limit = new Promise<PageAnswer<T, Cursor>>((resolve) => {
       timer = setTimeout(() => resolve({ failure: '网络连接超时' }), longestLoad);
     });
+    const removed: ((item: T) => boolean)[] = [];
+    this.removed.add(removed);
+    if (cursor === undefined) this.freshness.asked();
     try {
-      return await Promise.race([this.options.load(cursor), limit]);
+      const answer = await Promise.race([this.options.load(cursor), limit]);
+      if ('failure' in answer) return this.failed(cursor, answer.failure);
+      const { items, next } = answer;
+      return {
+        rows: items.filter((item) => !removed.some((test) => test(item))),
+        next,
+        isEnd: items.length === 0 || next === undefined || next === 0 || next === cursor,
+      };
     } catch (error) {
-      return { failure: reasonOf(error) };
+      return this.failed(cursor, reasonOf(error));
     } finally {
       clearTimeout(timer);
+      this.removed.delete(removed);
     }
   }
 
-  private take(answer: { items: T[]; next: Cursor | undefined }, before: readonly T[]): void {
-    const fresh = answer.items.filter((item) => {
-      const key = this.options.key(item);
-      return !this.removed.some((test) => test(item)) && !this.keys.has(key) && this.keys.add(key);
-    });
-    const stands = answer.next === undefined || answer.next === 0 || answer.next === this.cursor;
-    this.cursor = answer.next;
-    this.set({
-      items: [...before, ...fresh],
-      loading: 'none',
-      failure: undefined,
-      ended: answer.items.length === 0 || stands,
-    });
+  private failed(cursor: Cursor | undefined, failure: string): { failure: string } {
+    if (cursor === undefined) this.freshness.failed();
+    return { failure };
+  }
+
+  private unique(items: readonly T[]): T[] {
+    const keys = new Set<string | number>();
+    return items.filter((item) => !keys.has(this.keyOf(item)) && keys.add(this.keyOf(item)));
+  }
+
+  private show(before: readonly T[], { rows, next, isEnd }: Arrived<T, Cursor>): void {
+    this.cursor = next;
+    this.set({ items: this.unique([...before, ...rows]), loading: 'none', failure: undefined, ended: isEnd });
   }
 }

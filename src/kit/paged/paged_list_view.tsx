@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
+import { useLookAgain } from '@/core/router/use_renewal';
 import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
 import { ToastService } from '../toast/toast_service';
@@ -12,7 +13,7 @@ import { useRowsOfViewer } from './use_rows_of_viewer';
 
 type Action = { text: string; run: () => void };
 /** Whatever its cursor is. */
-type AnyPagedList<T> = Store<PagedState<T>> & Pick<PagedList<T>, 'refresh' | 'loadMore' | 'refreshes' | 'keyOf'>;
+type AnyPagedList<T> = Store<PagedState<T>> & Pick<PagedList<T>, 'refresh' | 'loadMore' | 'lookAgain' | 'keyOf'>;
 
 interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' | 'onMore' | 'footer' | 'children'> {
   list: AnyPagedList<T>;
@@ -20,6 +21,8 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   row: (row: Row, index: number) => ReactNode;
   /** False for a list that starts over in another way. */
   pulls?: boolean;
+  /** Also renews rows that somebody is looking at, as soon as they have changed: for those that are only read. */
+  renewsAtOnce?: boolean;
   /** The person pulled the list or tapped its tab again; it refreshes right after. */
   onPull?: () => void;
   /** Puts other rows between those of the list, such as advertisements. */
@@ -52,6 +55,7 @@ export function PagedListView<T, Row = T>({
   list,
   row,
   pulls = true,
+  renewsAtOnce,
   onPull,
   arrange,
   keyOf,
@@ -73,6 +77,7 @@ export function PagedListView<T, Row = T>({
   const rows = (arrange ? arrange(items) : items) as readonly Row[];
   const isEmpty = items.length === 0;
   useRowsOfViewer(list);
+  useLookAgain(list.lookAgain, renewsAtOnce);
 
   useEffect(() => {
     const { items, loading, failure, ended } = list.state;
@@ -110,7 +115,6 @@ export function PagedListView<T, Row = T>({
           draw={row}
           columns={columns}
           estimate={estimate}
-          first={list.refreshes}
           className={rowsClassName}
         />
       )}

@@ -12,8 +12,6 @@ interface RowsProps<Row> {
   columns: number;
   /** The height of a row that was not drawn yet, in design units. */
   estimate: number;
-  /** Changes with every start-over: rows that replace others fade in. */
-  first: number;
   className: string;
 }
 
@@ -21,12 +19,18 @@ interface RowsProps<Row> {
  * The rows of a list, however many there are. They stand in blocks, each drawn when it first comes near the screen
  * and kept from then on, so that neither a long answer nor a long way through the list costs a noticeable moment.
  */
-export function Rows<Row>({ rows, keyOf, draw, columns, estimate, first, className }: RowsProps<Row>) {
+export function Rows<Row>({ rows, keyOf, draw, columns, estimate, className }: RowsProps<Row>) {
   const place = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it plays again for each start-over.
   useEffect(() => {
     place.current?.animate([{ opacity: 0 }, { opacity: 1 }], { duration: 200, easing: 'ease-out' });
-  }, [first]);
+  }, []);
+  // Whatever stood here already stays as it is; only rows that come between others arrive.
+  const known = useRef<ReadonlySet<string | number>>(undefined);
+  const before = known.current;
+  useEffect(() => {
+    known.current = new Set(rows.map(keyOf));
+  }, [rows, keyOf]);
+  const arrives = (row: Row, index: number) => before !== undefined && index < before.size && !before.has(keyOf(row));
   const inBlock = columns * Math.max(1, Math.floor(blockHeight / estimate));
   const starts = Array.from({ length: Math.ceil(rows.length / inBlock) }, (_, block) => block * inBlock);
   return (
@@ -45,6 +49,7 @@ export function Rows<Row>({ rows, keyOf, draw, columns, estimate, first, classNa
                   key={keyOf(row)}
                   row={row}
                   index={start + at}
+                  arrives={arrives(row, start + at)}
                   draw={draw as (row: unknown, index: number) => ReactNode}
                 />
               ))
@@ -66,8 +71,13 @@ function Block({ isFirst, lines, children }: { isFirst: boolean; lines: number; 
   );
 }
 
-const RowView = memo(
-  ({ row, index, draw }: { row: unknown; index: number; draw: (row: unknown, index: number) => ReactNode }) => (
-    <div className={styles.row}>{draw(row, index)}</div>
-  ),
-);
+interface RowViewProps {
+  row: unknown;
+  index: number;
+  arrives: boolean;
+  draw: (row: unknown, index: number) => ReactNode;
+}
+
+const RowView = memo(({ row, index, arrives, draw }: RowViewProps) => (
+  <div className={`${styles.row} ${arrives ? styles.arriving : ''}`}>{draw(row, index)}</div>
+));

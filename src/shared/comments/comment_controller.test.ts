@@ -19,6 +19,7 @@ const page = (ids: number[], lastId: number, reviewing: number[] = []): CommentM
 
 function sourceOf(...pages: CommentModalPage[]) {
   const source = {
+    liked: 'liked video v1' as const,
     load: vi.fn(),
     submit: vi.fn(async (): Promise<Outcome> => ({ state: 'done' })),
     handleError: vi.fn(),

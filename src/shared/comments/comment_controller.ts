@@ -18,7 +18,7 @@ const longestComment = 500;
 export class CommentController extends Store<ComposerState> {
   readonly list: PagedList<Comment>;
   readonly reviewingIds = new Set<number>();
-  private readonly source: CommentModalDataSource;
+  readonly source: CommentModalDataSource;
 
   constructor(
     readonly video: VideoModel,
@@ -29,6 +29,10 @@ export class CommentController extends Store<ComposerState> {
     super({ text: '', isSubmitting: false, inputError: '' });
     this.source = dataSource ?? videoComments(video.hash);
     this.list = new PagedList<Comment>({ key: ({ id }) => id, load: (cursor) => this.load(cursor) });
+    this.list.subscribe(() => {
+      const out = this.list.state.items.filter(({ id }) => !this.reviewingIds.has(id));
+      commentCounts.raise(video, out.length);
+    });
   }
 
   get maxLength(): number | undefined {
@@ -52,23 +56,25 @@ export class CommentController extends Store<ComposerState> {
       return false;
     }
     this.set({ isSubmitting: true, inputError: '' });
+    const before = commentCounts.of(this.video);
     const sent = await this.source.submit(text);
     if (sent?.state !== 'done') {
-      if (sent?.state === 'unclear') void sent.end?.then(({ state }) => state === 'done' && this.taken(text));
+      if (sent?.state === 'unclear') void sent.end?.then(({ state }) => state === 'done' && this.taken(text, before));
       if (this.disposed) return false;
       const inputError = sent?.reason ?? '';
       this.source.handleError?.(new Error(inputError));
       this.set({ isSubmitting: false, inputError });
       return false;
     }
-    this.taken(text);
+    this.taken(text, before);
     if (this.disposed) return false;
     ToastService.success(this.dataSource ? '评论已提交，审核后展示' : '评论发布成功！');
     return true;
   }
 
-  private taken(text: string): void {
-    if (!this.dataSource) commentCounts.add(this.video.hash);
+  private taken(text: string, before: number): void {
+    // Those of other sources are reviewed first.
+    if (!this.dataSource) commentCounts.raise(this.video, before + 1);
     if (this.disposed) return;
     // What was typed in the meantime stays.
     const isSame = this.state.text.trim() === text.trim();

@@ -2,16 +2,18 @@ import { useSyncExternalStore } from 'react';
 import { ChangeNotifier } from '@/core/state/notifier';
 import type { VideoModel } from '@/domain/models/video';
 
-/** How many comments were written here since the records were fetched, by the video's hash. */
+/** How many comments a video has, by its hash, where more are known of than its record says. */
 class CommentCounts extends ChangeNotifier {
-  private readonly written = new Map<string, number>();
+  private readonly known = new Map<string, number>();
 
   of({ hash, ext_info }: VideoModel): number {
-    return ext_info.comment_count + (this.written.get(hash) ?? 0);
+    return Math.max(ext_info.comment_count, this.known.get(hash) ?? 0);
   }
 
-  add(hash: string): void {
-    this.written.set(hash, (this.written.get(hash) ?? 0) + 1);
+  /** There are at least so many: they were seen, or one was written. */
+  raise(video: VideoModel, count: number): void {
+    if (count <= this.of(video)) return;
+    this.known.set(video.hash, count);
     this.notify();
   }
 }

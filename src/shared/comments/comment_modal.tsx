@@ -4,7 +4,7 @@ import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { countWithMark, type Mark, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Comment } from '@/domain/models/community';
 import type { VideoModel } from '@/domain/models/video';
@@ -35,7 +35,7 @@ export function CommentModal({ video, onVipRequired, dataSource }: CommentModalP
   const controller = useOwned(() => new CommentController(video, onVipRequired, dataSource));
   return (
     <div className={styles.modal}>
-      <Header video={video} />
+      <Header video={video} liked={controller.source.liked} />
       <List controller={controller} />
       <button
         type="button"
@@ -51,11 +51,11 @@ export function CommentModal({ video, onVipRequired, dataSource }: CommentModalP
   );
 }
 
-function Header({ video }: { video: VideoModel }) {
+function Header({ video, liked }: { video: VideoModel; liked: Mark }) {
   const entry = useEntry();
   const { is_like, like_count } = video.ext_info;
   const comments = useCommentCount(video);
-  const likes = countWithMark(like_count, is_like, useMark(`liked video ${video.hash}`, is_like));
+  const likes = countWithMark(like_count, is_like, useMark(liked, is_like));
   return (
     <header className={styles.header}>
       <IconButton label="关闭评论" data-testid="comment_modal_close" onClick={() => entry.close()}>

@@ -1,5 +1,6 @@
 import { SocialAPI } from '@/core/services/api/api_community';
 import { BlocObj } from '@/core/state/bloc_obj';
+import type { Mark } from '@/core/state/viewer_marks';
 import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';
 import { looseInt } from '@/domain/parse';
@@ -15,6 +16,8 @@ export interface CommentModalPage {
 
 /** Where comments come from and go to, in place of the service's comments on videos. */
 export interface CommentModalDataSource {
+  /** The viewer's like of what is talked about. */
+  readonly liked: Mark;
   load(cursor: number | undefined): Promise<CommentModalPage>;
   submit(text: string): Promise<Outcome | undefined>;
   /** Gets every error of the two others. */
@@ -25,6 +28,7 @@ const none: ReadonlySet<number> = new Set();
 
 /** The service's own comments on a video. */
 export const videoComments = (hash: string): CommentModalDataSource => ({
+  liked: `liked video ${hash}`,
   async load(cursor = 0) {
     const { code, data } = await SocialAPI.getCommentList(hash, cursor);
     if (code !== 1) throw new Error('评论加载失败');

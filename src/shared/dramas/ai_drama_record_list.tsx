@@ -36,8 +36,8 @@ export function AiDramaRecordList<T extends AiDramaRecord>({ records }: { record
             meta={metaOf?.(record)}
             inlineMetadata={metaOf !== undefined}
             testId={`ai_drama_record_${drama.id}`}
-            onTag={(name) => void records.openTag(drama, name)}
-            onPress={() => void records.open(drama)}
+            onTag={(name) => void AiDramaNav.toTagOf(drama, name)}
+            onPress={() => void records.options.open(drama.id)}
           />
         </ChoosableRow>
       );
@@ -77,6 +77,7 @@ export function AiDramaBuyList() {
       fetchPage: AiDramaApiRepository.getMyBuy,
       parseItem: AiDramaBuyRecord.tryParse,
       keyOf: ({ drama }) => drama.id,
+      shows: ['purchases'],
     }),
   );
   return (

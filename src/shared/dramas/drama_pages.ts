@@ -1,3 +1,4 @@
+import type { Matter } from '@/core/state/changes';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { AiDrama, AiDramaPage } from '@/domain/models/ai_drama/drama';
 import type { JsonObject } from '@/domain/parse';
@@ -7,6 +8,7 @@ interface DramaPagesOptions<T> {
   fetchPage: (page: number) => Promise<ApiAnswer>;
   parseItem: (entry: JsonObject) => T | undefined;
   keyOf: (item: T) => string | number;
+  shows?: readonly Matter[];
   onPageLoaded?: (page: AiDramaPage<T>) => void;
 }
 
@@ -17,10 +19,17 @@ const mostUnreadable = 5;
  * A numbered list of the AI dramas' service, for an `AiDramaPagedView`. Where rows were removed the following ones
  * have moved up into pages that were already loaded: those are looked through again, so that none is skipped.
  */
-export function dramaPages<T>({ fetchPage, parseItem, keyOf, onPageLoaded }: DramaPagesOptions<T>): PagedList<T> {
+export function dramaPages<T>({
+  fetchPage,
+  parseItem,
+  keyOf,
+  shows,
+  onPageLoaded,
+}: DramaPagesOptions<T>): PagedList<T> {
   let pageSize = 1;
   const list: PagedList<T> = new PagedList<T>({
     key: keyOf,
+    shows,
     async load(wanted = 1) {
       const items: T[] = [];
       const listed = wanted === 1 ? 0 : list.state.items.length;

@@ -1,3 +1,4 @@
+import type { Matter } from '@/core/state/changes';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import type { ApiAnswer } from '@/domain/api_answer';
@@ -13,6 +14,7 @@ import { dramaPages } from './drama_pages';
 import { aiDramaFormatTime } from './drama_texts';
 
 interface RecordsOptions<T extends AiDramaRecord> {
+  shows: Matter;
   fetchPage: (page: number) => Promise<ApiAnswer>;
   parseItem: (entry: JsonObject) => T | undefined;
   emptyText: string;
@@ -32,8 +34,8 @@ export class DramaRecords<T extends AiDramaRecord = AiDramaRecord> {
   readonly choice: Choice;
 
   constructor(readonly options: RecordsOptions<T>) {
-    const { fetchPage, parseItem, remove, question, label, clear } = options;
-    this.list = dramaPages({ fetchPage, parseItem, keyOf: ({ drama }) => drama.id });
+    const { fetchPage, parseItem, shows, remove, question, label, clear } = options;
+    this.list = dramaPages({ fetchPage, parseItem, keyOf: ({ drama }) => drama.id, shows: [shows] });
     this.choice = new Choice({
       list: this.list,
       question,
@@ -49,18 +51,9 @@ export class DramaRecords<T extends AiDramaRecord = AiDramaRecord> {
     });
   }
 
-  /** Opens the drama; what was done there is in the list afterwards. */
-  readonly open = (drama: AiDrama): Promise<void> => this.visit(this.options.open(drama.id));
-  readonly openTag = (drama: AiDrama, name: string): Promise<void> => this.visit(AiDramaNav.toTagOf(drama, name));
-
   dispose(): void {
     this.list.dispose();
     this.choice.dispose();
-  }
-
-  private async visit(page: Promise<unknown>): Promise<void> {
-    await page;
-    if (!this.list.disposed) await this.list.renew();
   }
 }
 
@@ -77,6 +70,7 @@ async function each(ids: number[], remove: (id: number) => Promise<boolean | und
 
 export const favoriteDramas = (noun = 'AI短剧收藏') =>
   new DramaRecords({
+    shows: 'favourites',
     fetchPage: AiDramaApiRepository.getMyFavorite,
     parseItem: AiDramaFavoriteRecord.tryParse,
     emptyText: '暂无收藏的短剧',
@@ -91,6 +85,7 @@ export const favoriteDramas = (noun = 'AI短剧收藏') =>
 
 export const watchedDramas = (noun = 'AI短剧播放记录', emptyText = '暂无短剧观看记录') =>
   new DramaRecords({
+    shows: 'history',
     fetchPage: AiDramaApiRepository.getMyHistory,
     parseItem: AiDramaHistory.tryParse,
     emptyText,
@@ -107,6 +102,7 @@ export const watchedDramas = (noun = 'AI短剧播放记录', emptyText = '暂无
 
 export const likedDramas = () =>
   new DramaRecords({
+    shows: 'likes',
     fetchPage: AiDramaApiRepository.getMyLike,
     parseItem(entry) {
       const drama = AiDrama.tryParse(AiDramaJson.toMap(entry.drama) ?? entry);

@@ -48,6 +48,7 @@ export function MoneyRows<T>({
     <PagedListView
       list={list}
       row={row}
+      renewsAtOnce
       estimate={estimate}
       onPull={onPull}
       rowsClassName={styles.rows}

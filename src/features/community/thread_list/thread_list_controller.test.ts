@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { CatalogCache } from '@/core/globals/catalog_cache';
+import { SocialAPI } from '@/core/services/api/api_community';
 import { UserAPI } from '@/core/services/api/api_user';
-import { viewerMarks } from '@/core/state/viewer_marks';
 import { ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { CommunityCategory } from '@/domain/models/community';
 import { createPhone } from '@/platform/page/phone';
@@ -68,9 +68,10 @@ it('a refusal says why, and the follow board loads anew after somebody was follo
   expect(controller.rows.state.failure).toBe('加载失败：维护中');
   controller.reload();
   await vi.waitFor(() => expect(controller.rows.state.ended).toBe(true));
-  controller.lookAgain();
+  controller.rows.lookAgain();
   expect(await asked('/community/list_follow')).toBe(2);
-  viewerMarks.set('followed user 12', true);
-  controller.lookAgain();
+  const { data } = await SocialAPI.getFollowTopUsers();
+  await SocialAPI.addFollow(data!.user[0]!.id);
+  controller.rows.lookAgain();
   await vi.waitFor(async () => expect(await asked('/community/list_follow')).toBe(3));
 });

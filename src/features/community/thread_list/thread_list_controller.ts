@@ -1,11 +1,11 @@
 import { reasonOf } from '@/core/errors/reason_of';
 import { Store } from '@/core/state/notifier';
-import { viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';
 import {
   type Board,
   followBoard,
   hotBoard,
+  mattersOf,
   ThreadListRepository,
   type ThreadPage,
 } from '@/data/repositories/thread_list_repository';
@@ -39,14 +39,13 @@ const key = ({ thread }: ThreadRow) => thread.hash;
 
 /** One board: what is at hand shows at once, and is looked at again behind it when it has grown old. */
 export class ThreadListController extends Store<ThreadListState> {
-  readonly rows = new PagedList<ThreadRow>({ key, load: (cursor) => this.load(cursor) });
-  /** Whom the viewer had followed and left when the list was loaded. */
-  private marks = '';
+  readonly rows: PagedList<ThreadRow>;
   /** The page that was last asked for behind an older one. */
   private renewed: ThreadPage | undefined;
 
   constructor(private readonly board: Board) {
     super({ followed: undefined, adSeed: 0 });
+    this.rows = new PagedList({ key, load: (cursor) => this.load(cursor), shows: mattersOf(board) });
   }
 
   /** What is kept no longer counts. */
@@ -55,18 +54,6 @@ export class ThreadListController extends Store<ThreadListState> {
   readonly reload = (): void => {
     this.forget();
     void this.rows.refresh();
-  };
-
-  /** After following somebody the strip above the list is another one too. */
-  readonly reloadAll = (): void => {
-    lists.followed.forget('all');
-    this.forget();
-    void this.rows.renew();
-  };
-
-  /** The viewer is back, and may have followed somebody elsewhere. */
-  readonly lookAgain = (): void => {
-    if (this.board === followBoard && this.marks !== viewerMarks.trace('followed')) this.reloadAll();
   };
 
   override dispose(): void {
@@ -84,7 +71,6 @@ export class ThreadListController extends Store<ThreadListState> {
   }
 
   private async first(): Promise<ThreadPage> {
-    this.marks = viewerMarks.trace('followed');
     this.set({ adSeed: Math.floor(Math.random() * 100) });
     if (this.board === followBoard) void this.loadFollowed();
     const kept = lists.boards.read(this.board);

@@ -1,6 +1,5 @@
-import { useCallback, useEffect } from 'react';
+import { useCallback } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { useVisibilityNotifier } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
@@ -44,16 +43,7 @@ export function ThreadListPage({ category, onLookAround }: ThreadListPageProps) 
 function ThreadList({ board, onLookAround }: { board: number; onLookAround: () => void }) {
   const controller = useOwned(() => new ThreadListController(board));
   const { followed, adSeed } = useStore(controller);
-  const visible = useVisibilityNotifier();
-  const hasEnded = useStore(controller.rows, ({ items, ended }) => ended && items.length === 0);
-  useEffect(() => {
-    const stop = visible.subscribe(() => {
-      if (visible.value) controller.lookAgain();
-    });
-    return () => {
-      stop();
-    };
-  }, [controller, visible]);
+  const hasRows = useStore(controller.rows, ({ items }) => items.length > 0);
   const draw = useCallback(
     ({ thread, isPinned }: ThreadRow, index: number) => (
       <WithAd index={index} seed={adSeed}>
@@ -71,10 +61,10 @@ function ThreadList({ board, onLookAround }: { board: number; onLookAround: () =
   );
 
   const isFollowBoard = board === followBoard;
-  if (isFollowBoard && followed?.length === 0 && !hasEnded)
+  if (isFollowBoard && followed?.length === 0 && hasRows)
     return (
       <div className={styles.notice}>
-        <RecommendFollowPage onFollowed={controller.reloadAll} />
+        <RecommendFollowPage onFollowed={() => void controller.rows.restart()} />
       </div>
     );
   const lookAround = () => {

@@ -9,7 +9,6 @@ import { CollapsingTabs } from '@/kit/collapsing/collapsing_tabs';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
-import { useRenewWhenSeen } from '@/kit/paged/use_renew_when_seen';
 import { TabPosition } from '@/kit/tabs/tab_position';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
@@ -36,6 +35,7 @@ const rolesOf = (load: (lastId?: number) => ReturnType<typeof CompanionRepositor
       return { items: roles, next: hasMore ? roles.at(-1)?.collect_record_id : undefined };
     },
     key: ({ id }) => id,
+    shows: ['companions'],
   });
 
 type Lists = readonly [own: PagedList<AIRole>, collected: PagedList<AIRole>];
@@ -84,7 +84,6 @@ async function remove(role: AIRole, lists: Lists): Promise<void> {
 
 function Roles({ lists, tab, onCreate }: { lists: Lists; tab: number; onCreate: () => void }) {
   const list = lists[tab]!;
-  useRenewWhenSeen(list);
   const isOwn = tab === 0;
   const row = useCallback(
     (role: AIRole | typeof createCard) => {

@@ -7,7 +7,6 @@ import { EmojiText } from '@/kit/emoji/emoji_text';
 import { useHold } from '@/kit/fingers/use_hold';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
-import { useRenewWhenSeen } from '@/kit/paged/use_renew_when_seen';
 import { Icon } from '@/kit/widgets/icon';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
@@ -35,9 +34,9 @@ export function AIChatListPage() {
           return { items: result.data, next: undefined };
         },
         key: ({ role }) => role.id,
+        shows: ['talks'],
       }),
   );
-  useRenewWhenSeen(talks);
   return (
     <Scaffold title={<span className={styles.title}>聊天</span>} scrolls={false} leave="none">
       <PagedListView

@@ -11,7 +11,6 @@ import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
-import { useRenewWhenSeen } from '@/kit/paged/use_renew_when_seen';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -41,9 +40,9 @@ export function AISessionListPage({ args: role }: RouteProps<'/ai/session_list'>
             : { failure: result.error || '网络异常，请稍后重试' };
         },
         key: ({ session_id }) => session_id,
+        shows: ['talks'],
       }),
   );
-  useRenewWhenSeen(sessions);
   const begin = async () => {
     const isFree = await ensureAIAccess(errand, `开通 AI 女友权益后即可继续和 ${role.nickname} 发起新聊天`);
     if (isFree) void navigator.push('/ai/chat', { role });

@@ -1,7 +1,6 @@
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { Store } from '@/core/state/notifier';
-import { viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';
 import { rowsOf } from '@/core/utils/rows_of';
 import { User } from '@/domain/models/user';
@@ -14,6 +13,8 @@ import { videosOf } from '../widgets/videos_of';
 export class FollowListController extends Store<{ creators: readonly User[] | undefined }> {
   readonly videos = new PagedList<VideoModel>({
     key: ({ id }) => id,
+    // A member's prices are others.
+    shows: ['follows', 'membership'],
     load: async (lastId = 0) => {
       if (lastId === 0) void this.loadCreators();
       const { code, data } = await VideoAPI.getFollow(true, lastId);
@@ -21,20 +22,15 @@ export class FollowListController extends Store<{ creators: readonly User[] | un
       return { items: videosOf(data), next: looseInt(data?.last_id) ?? undefined };
     },
   });
-  /** Whom the viewer had followed and left when the lists were loaded. */
-  private followed = '';
 
   constructor() {
     super({ creators: undefined });
   }
 
-  refresh(): void {
-    void this.videos.refresh();
-  }
-
-  /** The viewer is back, and may have followed somebody elsewhere. */
-  lookAgain(): void {
-    if (viewerMarks.trace('followed') !== this.followed) void this.videos.renew();
+  /** Begins anew, with nothing to show until the list is there. */
+  startOver(): void {
+    this.set({ creators: undefined });
+    void this.videos.restart();
   }
 
   override dispose(): void {
@@ -43,7 +39,6 @@ export class FollowListController extends Store<{ creators: readonly User[] | un
   }
 
   private async loadCreators(): Promise<void> {
-    this.followed = viewerMarks.trace('followed');
     const { code, data, error } = await UserAPI.getFollow('update', 0);
     if (code === 1) this.set({ creators: rowsOf(data?.follow, User.fromJson, '关注的人') });
     else appLog(`关注列表加载失败：${error}`);

@@ -37,14 +37,13 @@ export const ListPlayer = memo(({ video }: { video: VideoModel }) => {
   }, [controller]);
   return (
     <article aria-label={video.title} data-testid="list_player">
-      <Film controller={controller} />
+      <Film controller={controller} video={video} />
       <Bar video={video} onOpen={() => void controller.open()} />
     </article>
   );
 });
 
-function Film({ controller }: { controller: ListPlayerController }) {
-  const { video } = controller;
+function Film({ controller, video }: { controller: ListPlayerController; video: VideoModel }) {
   const { isShown, code } = useStore(controller);
   const { player, isShown: hasPicture } = useStore(controller.film);
   const place = useRef<HTMLDivElement>(null);

@@ -1,9 +1,8 @@
 import { ChevronRight, Heart } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { Application } from '@/core/foundation/event_bus';
 import { RefreshChannelTabsEvent } from '@/core/foundation/events';
 import { navigator } from '@/core/router/navigator';
-import { useVisibilityNotifier } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
@@ -48,18 +47,9 @@ function FollowList() {
   const controller = useOwned(() => new FollowListController());
   const creators = useStore(controller, (state) => state.creators);
   const list = useRef<RefreshListHandle>(null);
-  const visible = useVisibilityNotifier();
   useRefreshOnTap(list);
-  useEffect(() => {
-    const stop = visible.subscribe(() => {
-      if (visible.value) controller.lookAgain();
-    });
-    return () => {
-      stop();
-    };
-  }, [controller, visible]);
 
-  if (creators?.length === 0) return <RecommendFollowPage onFollowed={() => controller.refresh()} />;
+  if (creators?.length === 0) return <RecommendFollowPage onFollowed={() => controller.startOver()} />;
   return (
     <PagedListView
       ref={list}
@@ -71,7 +61,7 @@ function FollowList() {
       estimate={265}
       header={creators && <Creators users={creators} />}
       loading={<VideoCardsSkeleton large pairs={1} />}
-      empty={<EmptyView text="暂无更新" note="下拉刷新试试" onTap={() => controller.refresh()} />}
+      empty={<EmptyView text="暂无更新" note="下拉刷新试试" onTap={() => controller.startOver()} />}
     />
   );
 }

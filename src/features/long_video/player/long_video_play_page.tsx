@@ -2,6 +2,8 @@ import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { type RouteProps, useEntry } from '@/core/router/page';
+import { useRenewal } from '@/core/router/use_renewal';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
@@ -49,6 +51,7 @@ export function LongVideoPlayPage({ args }: RouteProps<'/longvideo_player'>) {
         if (entry.isVisible.value) controller.lookAgain();
         else if (entry.isOpen) controller.pausePlayback('route_push_next');
       }),
+      BlocObj.user.subscribe(() => entry.isVisible.value && controller.lookAgain()),
       phone.lifecycle.subscribe(() => {
         const state = phone.lifecycle.value;
         if (state !== 'resumed') controller.pausePlayback(`app_lifecycle_${state}`);
@@ -58,6 +61,8 @@ export function LongVideoPlayPage({ args }: RouteProps<'/longvideo_player'>) {
       for (const stop of stops) stop();
     };
   }, [controller, entry]);
+
+  useRenewal(['membership'], () => controller.askForPrice(), true);
 
   return (
     <div className={styles.page} data-testid="long_video_page">

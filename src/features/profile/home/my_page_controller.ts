@@ -44,7 +44,6 @@ export class ProfilePageController extends BasePageController<ProfilePageState> 
     if (isLogin && user?.phone === '' && user.vip_level === 0) this.set({ asksForPhone: true });
   }
 
-  /** Whatever was paid, read or followed on another page shows as soon as this one is seen again. */
   refresh = async (): Promise<void> => {
     const isLogin = BlocObj.user.isLogin;
     await Promise.all([UserSessionService.refreshUserInfo(), isLogin && UnreadCountService.updateUnReadMessageCount()]);

@@ -1,4 +1,5 @@
 import { SocialAPI } from '@/core/services/api/api_community';
+import type { Matter } from '@/core/state/changes';
 import { type MarkName, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { VideoModel } from '@/domain/models/video';
@@ -9,6 +10,7 @@ import { PagedList } from '@/kit/paged/paged_list';
 interface VideoRecordsOptions {
   /** What such records are called in questions. */
   noun: string;
+  shows: Matter;
   /** Under which name the rows stand in the answer. */
   rows: string;
   fetch: (cursor: number) => Promise<ApiAnswer<Record<string, unknown>>>;
@@ -26,10 +28,11 @@ export class VideoRecords {
   readonly list: PagedList<VideoModel>;
   readonly choice: Choice<string>;
 
-  constructor({ noun, rows, fetch, remove, mark }: VideoRecordsOptions) {
+  constructor({ noun, shows, rows, fetch, remove, mark }: VideoRecordsOptions) {
     const list = new PagedList<VideoModel>({
       load: async (cursor = 0) => answerPage(await fetch(cursor), rows, VideoModel.fromJson, '视频加载失败'),
       key: ({ hash }) => hash,
+      shows: [shows],
     });
     const unmark = (hashes: readonly string[]) => {
       if (mark) for (const hash of hashes) viewerMarks.set(`${mark} video ${hash}`, false);
@@ -63,6 +66,7 @@ export class VideoRecords {
 export const favouriteVideos = (): VideoRecords =>
   new VideoRecords({
     noun: '收藏',
+    shows: 'favourites',
     rows: 'favorites',
     fetch: SocialAPI.getFavoriteList,
     remove: (hashes = []) => SocialAPI.removeFavorite('', hashes.length === 0, hashes),
@@ -72,6 +76,7 @@ export const favouriteVideos = (): VideoRecords =>
 export const watchedVideos = (): VideoRecords =>
   new VideoRecords({
     noun: '播放记录',
+    shows: 'history',
     rows: 'histories',
     fetch: SocialAPI.getHistoryList,
     remove: (hashes = []) => SocialAPI.removeHistory(hashes.length === 0, hashes),

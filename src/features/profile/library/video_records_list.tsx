@@ -6,7 +6,6 @@ import type { VideoModel } from '@/domain/models/video';
 import { ChoiceBar } from '@/kit/choosing/choice_bar';
 import { ChoosableRow } from '@/kit/choosing/choosable_row';
 import { PagedListView } from '@/kit/paged/paged_list_view';
-import { useRenewWhenSeen } from '@/kit/paged/use_renew_when_seen';
 import { IconBox } from '@/kit/widgets/icon_box';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { LibraryVideoCard } from './library_video_card';
@@ -28,7 +27,6 @@ export function VideoRecordsList({ records, icon, title, counted, empty, liked }
   const { list, choice } = records;
   const { count, ended } = useStore(list, (state) => ({ count: state.items.length, ended: state.ended }));
   const { editing, chosen } = useStore(choice);
-  useRenewWhenSeen(list);
   const row = useCallback(
     (video: VideoModel) => (
       <ChoosableRow choice={choice} id={video.hash} label={video.title} className={styles.row}>

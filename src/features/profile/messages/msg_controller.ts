@@ -55,6 +55,7 @@ export class MsgController extends Store<MsgState> {
           return answerPage(answer, 'list', parseMessage, '消息加载失败');
         },
         key: ({ id }) => id,
+        shows: ['messages'],
       });
       this.lists.set(kind, list);
     }
@@ -92,7 +93,8 @@ export class MsgController extends Store<MsgState> {
     const list = this.listOf(kind);
     const loadedAt = this.loadedAt.get(kind);
     if (loadedAt === undefined && list.state.failure !== undefined) void list.restart();
-    if (loadedAt !== undefined && phone.now() - loadedAt >= freshFor) void list.refresh();
+    else if (loadedAt !== undefined && phone.now() - loadedAt >= freshFor) void list.refresh();
+    else list.lookAgain();
   }
 
   async clearAll(): Promise<void> {

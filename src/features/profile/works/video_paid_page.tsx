@@ -83,6 +83,7 @@ export function VideoMyPaidPage() {
         load: async (cursor = 0) =>
           answerPage(await VideoAPI.myPaidList(cursor), 'records', VideoModel.fromJson, '加载失败'),
         key: ({ id, hash }) => hash || id,
+        shows: ['works'],
       }),
   );
   return (

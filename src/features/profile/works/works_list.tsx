@@ -6,7 +6,6 @@ import { VideoModel } from '@/domain/models/video';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
-import { useRenewWhenSeen } from '@/kit/paged/use_renew_when_seen';
 import { showPublishMenu } from './publish_menu';
 import { ThreadWorkCard } from './thread_work_card';
 import { VideoWorkCard } from './video_work_card';
@@ -19,12 +18,14 @@ const videosOf = (long: boolean) =>
   new PagedList<VideoModel>({
     load: async (cursor = 0) => answerPage(await VideoAPI.getMyList(long, cursor), 'list', VideoModel.fromJson, failed),
     key: ({ id, hash }) => hash || id,
+    shows: ['works'],
   });
 
 const threads = () =>
   new PagedList<Thread>({
     load: async (cursor = 0) => answerPage(await CommunityAPI.getMyList(cursor), 'list', Thread.fromApiPost, failed),
     key: ({ id, hash }) => id || hash,
+    shows: ['works'],
   });
 
 const drawVideo = (video: VideoModel) => <VideoWorkCard video={video} />;
@@ -32,7 +33,6 @@ const drawThread = (thread: Thread) => <ThreadWorkCard thread={thread} />;
 
 function MyVideos({ long }: { long: boolean }) {
   const [list] = useState(() => videosOf(long));
-  useRenewWhenSeen(list);
   const emptyText = long ? '还没有发布长视频' : '还没有发布短视频';
   return (
     <PagedListView
@@ -48,7 +48,6 @@ function MyVideos({ long }: { long: boolean }) {
 
 function MyThreads() {
   const [list] = useState(threads);
-  useRenewWhenSeen(list);
   return (
     <PagedListView
       list={list}

@@ -1,4 +1,5 @@
 import { VideoAPI } from '@/core/services/api/api_video';
+import type { Matter } from '@/core/state/changes';
 import { VideoModel } from '@/domain/models/video';
 import { answerPage } from '@/kit/paged/answer_page';
 import { type PageAnswer, PagedList } from '@/kit/paged/paged_list';
@@ -43,12 +44,18 @@ function recommendations(): (cursor: number | undefined) => Promise<PageAnswer<L
   };
 }
 
-const list = (load: (cursor: number | undefined) => Promise<PageAnswer<ListedVideo, number>>) =>
-  new PagedList<ListedVideo>({ load, key: ({ key }) => key });
+const list = (
+  load: (cursor: number | undefined) => Promise<PageAnswer<ListedVideo, number>>,
+  shows?: readonly Matter[],
+) => new PagedList<ListedVideo>({ load, key: ({ key }) => key, shows });
 
 export const feedSources = {
   recommended: () => list(recommendations()),
-  followed: () => list(listed(async (cursor = 0) => videosOf(await VideoAPI.getFollow(false, cursor)))),
+  followed: () =>
+    list(
+      listed(async (cursor = 0) => videosOf(await VideoAPI.getFollow(false, cursor))),
+      ['follows'],
+    ),
 };
 
 /** Where a list of videos goes on once those that are at hand have been listed. */

@@ -34,11 +34,8 @@ export class ConvertController extends Store<{ text: string }> {
     const word = rollin ? '转入' : '转出';
     const move = rollin ? moveIntoGame : moveOutOfGame;
     const transfer = await move(amount, platform_code, {
-      onPaidLater: () => {
-        // Nobody sends the same once more by mistake.
-        this.set({ text: '' });
-        void this.wallets.refresh();
-      },
+      // Nobody sends the same once more by mistake.
+      onPaidLater: () => this.set({ text: '' }),
     });
     if (!transfer) return;
     if (transfer.state === 'refused') {

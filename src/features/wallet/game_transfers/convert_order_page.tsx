@@ -61,6 +61,7 @@ export function ConvertOrderPage() {
             '明细加载失败',
           ),
         key: ({ id }) => id,
+        shows: ['money'],
       }),
   );
   return (

@@ -2,6 +2,7 @@ import { ArrowDown, ArrowUp, ChevronRight, Gamepad2, Info, RotateCw, Undo2, Wall
 import { useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { PlainRoute } from '@/core/router/routes';
+import { useRenewal } from '@/core/router/use_renewal';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
@@ -26,11 +27,12 @@ import { recycleResult } from './recycle_result';
 export function MoneyConvertPage() {
   const [wallets] = useState(() => new GameWallets());
   useEffect(() => void wallets.load(), [wallets]);
+  useRenewal(['money'], () => wallets.refresh(), true);
 
   return (
     <Scaffold title="游戏转换" account actions={<LedgerAction />}>
       <div className={styles.cards}>
-        <Purse wallets={wallets} />
+        <Purse />
         <GameAccount wallets={wallets} />
         <TipsCard
           title="温馨提示"
@@ -49,14 +51,11 @@ interface PartProps {
   wallets: GameWallets;
 }
 
-/** What was changed on another page is asked for again afterwards. */
-const lookAfter = (page: Promise<unknown>, wallets: GameWallets) => void page.then(() => wallets.refresh());
-
 /** The money in the wallet. */
-function Purse({ wallets }: PartProps) {
+function Purse() {
   const balance = useStore(BlocObj.user, ({ user }) => user?.balance ?? 0);
   const openSignedIn = (route: PlainRoute) => {
-    if (UserSessionService.checkLogin()) lookAfter(navigator.push(route), wallets);
+    if (UserSessionService.checkLogin()) void navigator.push(route);
   };
   return (
     <Card className={styles.card}>
@@ -66,7 +65,7 @@ function Purse({ wallets }: PartProps) {
           <h2>钱包余额</h2>
           <p>可用于续费会员/转入游戏等</p>
         </div>
-        <Button look="tint" size="small" onClick={() => confirmRecycling(wallets)}>
+        <Button look="tint" size="small" onClick={() => confirmRecycling()}>
           <Icon of={Undo2} size={14} />
           一键回收
         </Button>
@@ -90,7 +89,7 @@ function Purse({ wallets }: PartProps) {
 function GameAccount({ wallets }: PartProps) {
   const transfer = (rollin: boolean) => {
     const { platform_code, name } = wallets.state.selected;
-    lookAfter(navigator.push('/my/moneyconvert_convert', { rollin, platform_code, platform_name: name }), wallets);
+    void navigator.push('/my/moneyconvert_convert', { rollin, platform_code, platform_name: name });
   };
   return (
     <Card className={styles.card}>
@@ -151,20 +150,19 @@ function GameBalance({ wallets }: PartProps) {
   );
 }
 
-function confirmRecycling(wallets: GameWallets): void {
+function confirmRecycling(): void {
   if (!UserSessionService.checkLogin()) return;
-  void KxDialog.showCustomDialog(() => void recycle(wallets), {
+  void KxDialog.showCustomDialog(() => void recycle(), {
     title: '确认回收',
     text: '确定要一键回收所有游戏余额到钱包余额吗？',
     yes: '确认回收',
   });
 }
 
-async function recycle(wallets: GameWallets): Promise<void> {
-  const recovery = await moveAllOutOfGames(() => void wallets.refresh());
+async function recycle(): Promise<void> {
+  const recovery = await moveAllOutOfGames();
   if (!recovery) return;
   if (recovery.state === 'refused') return KxDialog.alert(recovery.reason, { title: '回收失败' });
-  await wallets.refresh();
   const text = recovery.answer
     ? recycleResult(looseObject(recovery.answer.data))
     : '余额已回到钱包，金额以转换记录为准';

@@ -99,6 +99,7 @@ export function IncomePage() {
         load: async (cursor = 0) =>
           answerPage(await IncomeAPI.getOrderList(cursor), 'income_order_list', IncomeOrder.fromJson, '明细加载失败'),
         key: ({ id }) => id,
+        shows: ['money'],
       }),
   );
   return (

@@ -87,6 +87,7 @@ export function TransactionPage() {
         load: async (cursor = 0) =>
           answerPage(await OrderAPI.getList(cursor), 'orders', Order.fromJson, '明细加载失败'),
         key: ({ id }) => id,
+        shows: ['orders', 'money'],
       }),
   );
   return (

@@ -54,6 +54,7 @@ export function BuyVideoListPage({ isLong }: { isLong: boolean }) {
         load: async (cursor = 0) =>
           answerPage(await VideoAPI.buyList(isLong, cursor), 'records', BuyVideo.fromJson, '加载失败'),
         key: ({ id }) => id,
+        shows: ['purchases'],
       }),
   );
   return (

@@ -1,6 +1,7 @@
 import { CircleQuestionMark } from 'lucide-react';
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
+import { useLookAgain } from '@/core/router/use_renewal';
 import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -27,11 +28,12 @@ const load = async () => {
 /** Why part of the money can't be withdrawn yet. */
 export function AuditPage() {
   const [list] = useState(() => {
-    const list = new PagedList<AuditRecord>({ load, key: ({ id }) => id });
+    const list = new PagedList<AuditRecord>({ load, key: ({ id }) => id, shows: ['money'] });
     void list.refresh();
     return list;
   });
   const { items, loading, failure } = useStore(list);
+  useLookAgain(list.lookAgain, true);
   const isEmpty = items.length === 0;
   return (
     <Scaffold

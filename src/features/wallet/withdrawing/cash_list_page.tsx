@@ -15,6 +15,7 @@ export const withdrawalList = (payType: 'bank' | 'nxpay'): PagedList<CashOrder> 
     load: async (cursor = 0) =>
       answerPage(await UserAPI.getWithdrawalList(cursor, payType), 'orders', CashOrder.fromJson, '明细加载失败'),
     key: ({ id }) => id,
+    shows: ['money'],
   });
 
 function totals(orders: readonly CashOrder[], loaded: string) {

@@ -14,6 +14,7 @@ const toComment = ({ id, userId, content, addTime, username }: AiDramaComment): 
 
 /** The comments under a drama. A new one is read by somebody before others see it. */
 const dramaComments = (dramaId: number): CommentModalDataSource => ({
+  liked: `liked drama ${dramaId}`,
   async load(cursor) {
     const data = aiDramaResponseData(await AiDramaApiRepository.getComments(dramaId, cursor));
     const comments = AiDramaJson.parseList(data.comments, AiDramaComment.tryParse);
