@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { changes } from '@/core/state/changes';
+import type { User } from '@/domain/models/user';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { AccountService } from '@/shared/account/account_service';
@@ -24,11 +25,11 @@ test('what was refused has changed nothing; what was done, or may have been, has
   const [follows, money] = counts();
   await SocialAPI.addFollow(987_654);
   expect(counts()).toEqual([follows, money]);
-  const { data } = await SocialAPI.getFollowTopUsers();
-  await SocialAPI.addFollow(data!.user[0]!.id);
+  const [somebody] = (await SocialAPI.getFollowTopUsers()).data!.user as User[];
+  await SocialAPI.addFollow(somebody!.id);
   expect(counts()).toEqual([follows! + 1, money]);
   await client.door.rule({ path: '/follow/remove', cut: true, times: 1 });
-  await SocialAPI.removeFollow(data!.user[0]!.id);
+  await SocialAPI.removeFollow(somebody!.id);
   expect(counts()).toEqual([follows! + 2, money]);
 });
 

@@ -4,6 +4,7 @@ import { SocialAPI } from '@/core/services/api/api_community';
 import { UserAPI } from '@/core/services/api/api_user';
 import { ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { CommunityCategory } from '@/domain/models/community';
+import type { User } from '@/domain/models/user';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
@@ -70,8 +71,8 @@ it('a refusal says why, and the follow board loads anew after somebody was follo
   await vi.waitFor(() => expect(controller.rows.state.ended).toBe(true));
   controller.rows.lookAgain();
   expect(await asked('/community/list_follow')).toBe(2);
-  const { data } = await SocialAPI.getFollowTopUsers();
-  await SocialAPI.addFollow(data!.user[0]!.id);
+  const [somebody] = (await SocialAPI.getFollowTopUsers()).data!.user as User[];
+  await SocialAPI.addFollow(somebody!.id);
   controller.rows.lookAgain();
   await vi.waitFor(async () => expect(await asked('/community/list_follow')).toBe(3));
 });
