@@ -182,3 +182,49 @@ test('three open tickets are the limit, and closed ones stand last', async ({ cl
   await expect(cards.last()).toContainText('已完结');
   await expect(page.getByText('暂无更多数据')).toBeVisible();
 });
+
+test('pictures go on being sent whatever is looked at meanwhile', async ({ client, page, phone, service }) => {
+  await openService(client, page, phone);
+  await ask(page, '视频播放到一半没有声音');
+  const photo = (name: string) => file('photos/boats.webp', name, 'image/webp');
+  const broken = { name: '坏图.jpg', type: 'image/jpeg', data: 'AAAA' };
+  await service.rule({ path: '/im/ticket_upload', delay: 1500 });
+  await phone.pick([await photo('1.webp'), broken, await photo('2.webp'), await photo('3.webp')]);
+  await page.getByLabel('图片', { exact: true }).tap();
+  await expect(page.getByText('无法读取图片: 坏图.jpg')).toBeVisible();
+  await expect.poll(async () => (await service.requests('/im/ticket_upload')).length).toBe(1);
+  await phone.back();
+  await expect(page.getByText('活跃 1/3')).toBeVisible();
+  await phone.back();
+  await expect(page.getByText('离开后会继续发送')).toBeVisible();
+  await expect(page.getByText('在线客服', { exact: true })).toHaveCount(0);
+  await expect.poll(async () => (await service.requests('/im/ticket_chat_send')).length).toBe(3);
+});
+
+test('a question that is left while it is sent arrives, and a refused one comes back', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await openService(client, page, phone);
+  const leave = async (words: string) => {
+    await page.getByRole('radio', { name: '观影' }).tap();
+    await page.getByLabel('问题描述').fill(words);
+    await phone.pick([await file('photos/boats.webp', '1.webp', 'image/webp')]);
+    await page.getByRole('button', { name: '图片', exact: true }).tap();
+    await page.getByRole('button', { name: '提交反馈' }).tap();
+    await expect(page.getByRole('button', { name: '提交中...' })).toBeVisible();
+    await phone.back();
+    await expect(page.getByText('在线客服', { exact: true })).toHaveCount(0);
+  };
+  await service.rule({ path: '/im/ticket_upload', delay: 1500 });
+  await leave('画面卡住了，重启也没有用');
+  await expect(page.getByText('提交工单成功')).toBeVisible();
+  await service.rule({ path: '/im/ticket_submit', code: 0, error: '系统维护中', times: 1 });
+  await phone.open('/my/onlineservice');
+  await expect(page.getByText('活跃 1/3')).toBeVisible();
+  await leave('第二个问题也写在这里');
+  await expect(page.getByText('提交工单失败：系统维护中')).toBeVisible();
+  await expect(page.getByRole('button', { name: '复制内容' })).toBeVisible();
+});

@@ -139,12 +139,21 @@ test('pictures come from the computer or the gallery, in the wished size', async
   expect(await size(picked!.path)).toEqual([512, 341]);
 
   await page.evaluate((png) => window.stage.phone.saveToGallery(new Uint8Array(png), 'image/png'), png);
+  await page.evaluate((png) => window.stage.phone.saveToGallery(new Uint8Array(png), 'image/png'), png);
+  const inGallery = page.getByRole('region', { name: '相册' }).getByRole('button', { name: /\.png$/ });
   const again = page.evaluate(() => window.stage.phone.pickPictures());
-  await page
-    .getByRole('region', { name: '相册' })
-    .getByRole('button', { name: /\.png$/ })
-    .tap();
+  await inGallery.first().tap();
   const [kept] = await again;
-  expect(kept!.path).toMatch(/^\/gallery\/.*\.png$/);
   expect(await size(kept!.path)).toEqual([900, 600]);
+
+  const several = page.evaluate(() => window.stage.phone.pickPictures({ many: true, limit: 2, maxWidth: 300 }));
+  await inGallery.first().tap();
+  await inGallery.last().tap();
+  await page.getByRole('button', { name: '完成 (2)' }).tap();
+  const both = await several;
+  expect(await Promise.all(both.map(({ path }) => size(path)))).toEqual([
+    [300, 200],
+    [300, 200],
+  ]);
+  expect(new Set([kept, ...both].map((one) => one!.path)).size).toBe(3);
 });

@@ -53,8 +53,8 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
     },
     onTooMany: () => this.tellQuota(),
   });
-  /** The talks that were left: each knows what was written in it and not sent. */
-  private readonly left = new Map<number, TicketChatController>();
+  /** By their tickets. Those that were left keep what was written in them, and go on sending. */
+  private readonly talks = new Map<number, TicketChatController>();
 
   constructor() {
     super({ categories: usualCategories, chat: undefined });
@@ -62,7 +62,12 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
 
   /** In the form, or in a talk that was left. */
   get hasWords(): boolean {
-    return this.form.hasWords || [...this.left.values()].some(({ unsent }) => unsent.trim() !== '');
+    const closed = new Set(this.tickets.state.items.filter(({ status }) => status === 'closed').map(({ id }) => id));
+    return this.form.hasWords || [...this.talks].some(([id, { hasWords }]) => hasWords && !closed.has(id));
+  }
+
+  get isSending(): boolean {
+    return this.form.state.submitting || [...this.talks.values()].some(({ state }) => state.sending);
   }
 
   protected override async onInit(): Promise<void> {
@@ -81,15 +86,16 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
   }
 
   openTicket(ticket: ServiceTicket): void {
-    this.closeChat();
+    this.state.chat?.leave();
     this.tickets.replace((one) => (one.id === ticket.id ? { ...one, hasUnread: false } : one));
-    const chat = new TicketChatController(ticket, this.left.get(ticket.id)?.unsent);
+    const chat = this.talks.get(ticket.id) ?? new TicketChatController(ticket);
+    this.talks.set(ticket.id, chat);
     this.set({ chat });
-    void chat.open();
+    chat.enter(ticket);
   }
 
   leaveChat(): void {
-    this.closeChat();
+    this.state.chat?.leave();
     this.set({ chat: undefined });
     void this.tickets.refresh();
   }
@@ -107,17 +113,10 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
   }
 
   override dispose(): void {
-    this.closeChat();
+    for (const talk of this.talks.values()) talk.dispose();
     this.form.dispose();
     this.tickets.dispose();
     super.dispose();
-  }
-
-  private closeChat(): void {
-    const { chat } = this.state;
-    if (!chat) return;
-    this.left.set(chat.state.ticket.id, chat);
-    chat.dispose();
   }
 
   private async loadCategories(): Promise<void> {

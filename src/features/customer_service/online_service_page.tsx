@@ -8,6 +8,7 @@ import type { ServiceTicket } from '@/domain/models/ticket';
 import { mayLeaveWords } from '@/kit/forms/ask_before_leaving';
 import { RefreshList } from '@/kit/paged/refresh_list';
 import { ErrorBand } from '@/kit/talk/error_band';
+import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { StateChip } from '@/kit/widgets/marks';
@@ -29,9 +30,12 @@ export function NewOnlineServicePage() {
   const chat = useStore(page, (state) => state.chat);
   useEffect(() => {
     entry.backGuard = () => {
-      if (!page.state.chat) return mayLeaveWords(page.hasWords);
-      page.leaveChat();
-      return false;
+      if (page.state.chat) {
+        page.leaveChat();
+        return false;
+      }
+      if (page.isSending) ToastService.show('离开后会继续发送');
+      return mayLeaveWords(page.hasWords);
     };
   }, [entry, page]);
   return (

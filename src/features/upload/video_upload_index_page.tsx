@@ -16,13 +16,11 @@ import {
 import { type CSSProperties, useEffect } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
-import { PickedFiles } from '@/core/services/picked_files';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
-import { runWithLoading } from '@/kit/dialogs/loading_dialog';
-import { sayPickFailure } from '@/kit/pictures/say_pick_failure';
+import { PickedFiles } from '@/kit/pictures/picked_files';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
 import { Card, Heading } from '@/kit/widgets/rows';
@@ -37,16 +35,12 @@ const usualQuota = 3;
 const reading = '正在读取视频\n视频文件较大时可能需要较长时间\n请耐心等待...';
 
 async function pick(source: 'camera' | 'gallery'): Promise<void> {
-  try {
-    const film = await (source === 'camera'
-      ? PickedFiles.video({ source, maxSeconds: longestRecording })
-      : runWithLoading(reading, () => PickedFiles.video({ source })));
-    if (!film) return;
-    await navigator.push('/upload/upload', { videoFileName: film.path }).finally(() => PickedFiles.forget(film));
-    await UserSessionService.updateUserPermission();
-  } catch (error) {
-    void sayPickFailure(`视频${source === 'camera' ? '拍摄' : '选择'}失败`, error);
-  }
+  const film = await (source === 'camera'
+    ? PickedFiles.video({ source, maxSeconds: longestRecording }, { failure: '视频拍摄失败' })
+    : PickedFiles.video({ source }, { loading: reading, failure: '视频选择失败' }));
+  if (!film) return;
+  await navigator.push('/upload/upload', { videoFileName: film.path }).finally(() => PickedFiles.forget(film));
+  await UserSessionService.updateUserPermission();
 }
 
 const openEarnings = () => {

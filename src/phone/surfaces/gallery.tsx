@@ -9,11 +9,18 @@ import { chooseFiles } from './choose_files';
 import styles from './gallery.module.css';
 
 const types: Record<string, string> = { png: 'image/png', jpg: 'image/jpeg', webp: 'image/webp', gif: 'image/gif' };
+const typeOf = ({ name }: FileEntry) => types[name.split('.').at(-1)!];
+
+async function read(picture: FileEntry): Promise<File> {
+  const content = await (await fetch(fileAddress(picture.path))).blob();
+  return new File([content], picture.name, { type: typeOf(picture)! });
+}
 
 /** The phone's photo gallery and, through it, the computer's files. An empty gallery leads on at once. */
 export function GalleryQuestion({ question }: SurfaceProps<'gallery'>) {
   const { accept, limit } = question.ask;
   const [pictures, setPictures] = useState<FileEntry[]>();
+  const [chosen, setChosen] = useState<readonly FileEntry[]>([]);
 
   const fromComputer = async () => {
     const files = await chooseFiles(accept, limit > 1);
@@ -23,7 +30,7 @@ export function GalleryQuestion({ question }: SurfaceProps<'gallery'>) {
   useEffect(() => {
     const look = async () => {
       const found = accept === 'image' ? await host.files.list('/gallery').catch(() => []) : [];
-      const known = found.filter((one) => types[one.name.split('.').at(-1)!]);
+      const known = found.filter(typeOf);
       if (known.length === 0 && navigator.userActivation?.isActive)
         question.answer(await chooseFiles(accept, limit > 1));
       else setPictures(known.sort((a, b) => b.modified - a.modified).slice(0, 60));
@@ -31,13 +38,12 @@ export function GalleryQuestion({ question }: SurfaceProps<'gallery'>) {
     void look();
   }, []);
 
-  const take = (one: FileEntry) =>
-    question.answer({
-      path: one.path,
-      name: one.name,
-      type: types[one.name.split('.').at(-1)!]!,
-      size: one.size,
-    });
+  const answer = async (those: readonly FileEntry[]) => question.answer(await Promise.all(those.map(read)));
+  const take = (one: FileEntry) => {
+    if (limit === 1) void answer([one]);
+    else if (chosen.includes(one)) setChosen(chosen.filter((other) => other !== one));
+    else if (chosen.length < limit) setChosen([...chosen, one]);
+  };
 
   if (!pictures) return null;
   return (
@@ -47,6 +53,11 @@ export function GalleryQuestion({ question }: SurfaceProps<'gallery'>) {
           <Icon of={X} size={24} />
         </IconButton>
         <h1>{accept === 'image' ? '选择照片' : '选择视频'}</h1>
+        {chosen.length > 0 && (
+          <button type="button" className={styles.done} onClick={() => void answer(chosen)}>
+            完成 ({chosen.length})
+          </button>
+        )}
       </header>
       <div className={styles.grid}>
         <button type="button" className={styles.computer} onClick={() => void fromComputer()}>
@@ -54,8 +65,15 @@ export function GalleryQuestion({ question }: SurfaceProps<'gallery'>) {
           电脑中的文件
         </button>
         {pictures.map((one) => (
-          <button type="button" key={one.path} aria-label={one.name} onClick={() => take(one)}>
+          <button
+            type="button"
+            key={one.path}
+            aria-label={one.name}
+            aria-pressed={limit > 1 ? chosen.includes(one) : undefined}
+            onClick={() => take(one)}
+          >
             <img src={fileAddress(one.path)} alt="" loading="lazy" />
+            {chosen.includes(one) && <span className={styles.place}>{chosen.indexOf(one) + 1}</span>}
           </button>
         ))}
       </div>

@@ -21,6 +21,8 @@ export interface PictureWish {
   many?: boolean;
   /** At most this many when `many` is set. */
   limit?: number;
+  /** Gets the name of each that can't be changed to this size because it is no picture; the others come all the same. */
+  onUnreadable?: (name: string) => void;
   maxWidth?: number;
   maxHeight?: number;
   /** JPEG quality, 1 to 100; without any of these three the file comes unchanged. */

@@ -276,21 +276,21 @@ export class SimulatedPhone implements Phone {
   async pickPictures(wish: PictureWish = {}): Promise<PickedFile[]> {
     const limit = wish.many ? (wish.limit ?? 99) : 1;
     const picked = await this.choose('image', wish.source, limit, 0);
-    if (!Array.isArray(picked)) return [picked];
     const stored: PickedFile[] = [];
     for (const file of picked.slice(0, limit)) {
       const resized = wish.maxWidth || wish.maxHeight || wish.quality;
       // A moving picture would stand still after the change.
-      const fitted = resized && file.type !== 'image/gif' ? await this.device.fit?.(file, wish) : file;
-      stored.push(await this.store(fitted ?? file));
+      const isFitted = resized && this.device.fit && file.type !== 'image/gif';
+      const fitted = isFitted ? await this.device.fit!(file, wish).catch(() => undefined) : file;
+      if (fitted) stored.push(await this.store(fitted));
+      else wish.onUnreadable?.(file.name);
     }
     return stored;
   }
 
   async pickVideo(wish: { source?: 'gallery' | 'camera'; maxSeconds?: number } = {}): Promise<PickedFile | null> {
-    const picked = await this.choose('video', wish.source, 1, wish.maxSeconds ?? 0);
-    if (!Array.isArray(picked)) return picked;
-    return picked[0] ? this.store(picked[0]) : null;
+    const [picked] = await this.choose('video', wish.source, 1, wish.maxSeconds ?? 0);
+    return picked ? this.store(picked) : null;
   }
 
   private async choose(
@@ -298,7 +298,7 @@ export class SimulatedPhone implements Phone {
     source: 'gallery' | 'camera' = 'gallery',
     limit: number,
     maxSeconds: number,
-  ): Promise<File[] | PickedFile> {
+  ): Promise<File[]> {
     this.note('pick', { accept, source });
     if (this.picks.length > 0) return this.picks.shift() ?? [];
     // The second tap of a double one opens no second gallery or camera.
@@ -316,7 +316,7 @@ export class SimulatedPhone implements Phone {
     source: 'gallery' | 'camera',
     limit: number,
     maxSeconds: number,
-  ): Promise<File[] | PickedFile> {
+  ): Promise<File[]> {
     if (source === 'gallery') return this.ask('gallery', { accept, limit }, []);
     await this.needCamera();
     const taken = await this.ask('camera', { mode: accept === 'image' ? 'photo' : 'video', maxSeconds }, null);

@@ -1,11 +1,11 @@
-import type { PermissionName, PickedFile } from '../contract/phone';
+import type { PermissionName } from '../contract/phone';
 
 /** What the phone's system asks the person, and what it gets back. */
 export interface Questions {
   permission: { ask: { name: PermissionName; again: boolean }; answer: 'granted' | 'denied' };
   share: { ask: { text: string; subject?: string }; answer: boolean };
-  /** Files of this computer, or a picture that already lies in the phone's gallery. */
-  gallery: { ask: { accept: 'image' | 'video'; limit: number }; answer: File[] | PickedFile };
+  /** Files of this computer, or pictures that already lie in the phone's gallery. */
+  gallery: { ask: { accept: 'image' | 'video'; limit: number }; answer: File[] };
   camera: { ask: { mode: 'photo' | 'video'; maxSeconds: number }; answer: File | null };
   /** Stands in for a camera that the computer does not have. */
   camera_file: { ask: { accept: 'image' | 'video' | 'any' }; answer: File | null };

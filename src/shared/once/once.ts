@@ -189,7 +189,8 @@ async function search(note: Note, arrivesWithin: number): Promise<Ended<never> |
 /** So many characters of somebody's words are enough to know them again. */
 const excerpt = 60;
 
-async function tell({ name, thing }: Note, ended: Ended): Promise<void> {
+/** Says what has become of it, wherever the person is by now. */
+export async function tell({ name, thing }: Pick<Wish<object>, 'name' | 'thing'>, ended: Ended): Promise<void> {
   void UserSessionService.refreshUserInfoAndPermission().catch(() => {});
   const isDone = ended.state === 'done';
   if (isDone && isSaid(thing)) return ToastService.success(`${name}成功`);

@@ -1,11 +1,9 @@
 import { CommunityAPI } from '@/core/services/api/api_community';
-import { PickedFiles } from '@/core/services/picked_files';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { anyText, isObject, looseInt } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
-import { runWithLoading } from '@/kit/dialogs/loading_dialog';
-import { sayPickFailure } from '@/kit/pictures/say_pick_failure';
+import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
 import type { PickedFile } from '@/platform/contract/phone';
 
@@ -78,19 +76,19 @@ export class ThreadEditController extends Store<ThreadDraft> {
     const limit = mostPictures - this.state.pictures.length;
     if (limit <= 0) return ToastService.show(`最多只能选择${mostPictures}张图片`);
     const wish = { many: true, limit, quality: 80, maxWidth: 1920, maxHeight: 1920 };
-    const picked = await read('图片', '正在处理图片...', () => PickedFiles.pictures(wish));
+    const picked = await PickedFiles.pictures(wish);
     const fits = ({ type, size }: PickedFile) => type !== 'image/gif' || size <= largestGif;
-    if (picked && !picked.every(fits)) ToastService.show('gif动图不能大于5M');
-    this.addPictures(picked?.filter(fits));
+    if (!picked.every(fits)) ToastService.show('gif动图不能大于5M');
+    this.addPictures(picked.filter(fits));
   }
 
   async takePhoto(): Promise<void> {
     if (this.state.pictures.length >= mostPictures) return ToastService.show(`最多只能添加${mostPictures}张图片`);
     const wish = { source: 'camera', maxWidth: 1080, maxHeight: 1920, quality: 75 } as const;
-    this.addPictures(await read('图片', '正在打开相机...', () => PickedFiles.pictures(wish)));
+    this.addPictures(await PickedFiles.pictures(wish, { loading: '正在打开相机...' }));
   }
 
-  private addPictures(picked: readonly PickedFile[] = []): void {
+  private addPictures(picked: readonly PickedFile[]): void {
     const pictures = [...this.state.pictures, ...picked.map(({ path }) => path)];
     this.set({ pictures: pictures.slice(0, mostPictures) });
   }
@@ -100,7 +98,7 @@ export class ThreadEditController extends Store<ThreadDraft> {
   }
 
   async selectVideo(source: 'camera' | 'gallery'): Promise<void> {
-    const film = await read('视频', '正在检查视频...', () => PickedFiles.video({ source }));
+    const film = await PickedFiles.video({ source });
     if (!film) return;
     const size = film.size / megabyte;
     if (size > largestVideo) {
@@ -125,15 +123,5 @@ export class ThreadEditController extends Store<ThreadDraft> {
     const { title, content, pictures, video } = this.state;
     const isEmpty = title === '' && content === '' && pictures.length === 0 && !video;
     return isEmpty || KxDialog.ask({ text: '确定要退出发布吗？' });
-  }
-}
-
-/** Lets the phone give a file; whatever goes wrong is said. */
-async function read<T>(what: string, text: string, pick: () => Promise<T>): Promise<T | undefined> {
-  try {
-    return await runWithLoading(text, pick);
-  } catch (error) {
-    void sayPickFailure(`选择${what}失败`, error);
-    return undefined;
   }
 }

@@ -1,11 +1,11 @@
 import { AIAPI } from '@/core/services/api/api_ai';
-import { PickedFiles } from '@/core/services/picked_files';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import { grownUpsOnly, isGrownUp } from '@/domain/grown_up';
 import type { AIOption, AIRole } from '@/domain/models/companion';
 import { anyText, type JsonObject } from '@/domain/parse';
+import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
 import { doOnce, goesOn } from '@/shared/once/once';

@@ -19,9 +19,9 @@ interface FeedbackFormProps {
 
 /** What the person's question is about, in their words and pictures. */
 export function FeedbackForm({ form, categories }: FeedbackFormProps) {
-  const { category, description } = useStore(form);
+  const { category, description, submitting } = useStore(form);
   return (
-    <section className={styles.form} aria-label="提交反馈">
+    <section className={styles.form} aria-label="提交反馈" inert={submitting}>
       <Title tag="必选" isNeeded>
         选择咨询类型
       </Title>

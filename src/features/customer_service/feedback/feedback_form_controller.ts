@@ -1,8 +1,8 @@
 import { reasonOf } from '@/core/errors/reason_of';
 import { videoDuration } from '@/core/foundation/video_duration';
-import { PickedFiles } from '@/core/services/picked_files';
 import { Store } from '@/core/state/notifier';
 import { TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
+import { noAnswer } from '@/domain/api_answer';
 import { countCharacters } from '@/domain/characters';
 import type {
   ServiceTicket,
@@ -11,10 +11,11 @@ import type {
   TicketCategory,
   TicketRechargeOrder,
 } from '@/domain/models/ticket';
+import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
 import type { PickedFile } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
-import { doOnce } from '@/shared/once/once';
+import { doOnce, type Ended, type Outcome, tell, type Wish } from '@/shared/once/once';
 import { longestVideo, mostPictures, pictureFault, videoFault } from './attachment_rules';
 
 const shortestDescription = 5;
@@ -53,12 +54,18 @@ const attachmentOf = (type: TicketAttachmentType, { name, size, path }: PickedFi
 
 /** What the person writes before there is a ticket. It stays until the service has taken it. */
 export class FeedbackFormController extends Store<FeedbackState> {
+  /** The description that is on its way. */
+  private sent = '';
+
   constructor(private readonly tickets: Tickets) {
     super(empty);
   }
 
+  /** That would be lost with the page: what is on its way arrives without it. */
   get hasWords(): boolean {
-    return this.state.description.trim() !== '' || this.state.attachments.length > 0;
+    const description = this.state.description.trim();
+    if (description !== '' && description === this.sent) return false;
+    return description !== '' || this.state.attachments.length > 0;
   }
 
   choose(category: TicketCategory): void {
@@ -92,35 +99,43 @@ export class FeedbackFormController extends Store<FeedbackState> {
   }
 
   async submit(): Promise<void> {
-    const { category, attachments, orders, submitting } = this.state;
+    const { category, submitting } = this.state;
     const description = this.state.description.trim();
     if (submitting) return;
     if (!category) return ToastService.error('请选择咨询类型');
     if (countCharacters(description) < shortestDescription) return ToastService.error('问题描述至少输入5个字');
     if (this.tickets.openCount() >= mostOpenTickets) return this.tickets.onTooMany();
     this.set({ submitting: true });
+    this.sent = description;
+    const known = new Set(this.tickets.all().map(({ id }) => id));
+    const matter = { thing: { kind: 'ticket', content: description }, name: '提交工单' } as const;
+    const outcome = await PickedFiles.sending(() => this.send(matter, category.id));
+    this.set({ submitting: false });
+    if (outcome?.state !== 'unclear') this.sent = '';
+    if (outcome?.state === 'unclear') void outcome.end?.then((end) => this.endLater(description, end));
+    if (!outcome) return;
+    // Whoever has left the page hears of it where they are.
+    if (this.disposed) return outcome.state === 'unclear' ? undefined : tell(matter, outcome);
+    if (outcome.state === 'done')
+      return this.taken(description, known, TicketRepository.submittedTicket(outcome.answer));
+    if (outcome.reason.includes('最多提交3个工单')) this.tickets.onTooMany();
+    else ToastService.error(outcome.reason);
+  }
+
+  /** First the files, then the ticket with their places. */
+  private async send(matter: Pick<Wish<object>, 'thing' | 'name'>, category: number): Promise<Outcome | undefined> {
+    const { description, attachments, orders } = this.state;
     try {
-      const known = new Set(this.tickets.all().map(({ id }) => id));
       const uploaded: TicketAttachment[] = [];
       for (const one of attachments) uploaded.push({ ...one, path: await upload(one) });
       const related = orders.length > 0 ? { order_ids: orders.map(({ id }) => id) } : undefined;
-      const sent = await doOnce({
-        thing: { kind: 'ticket', content: description },
-        name: '提交工单',
+      return await doOnce({
+        ...matter,
         refusal: '提交失败',
-        send: (mission) => TicketRepository.submitTicket(uploaded, category.id, description, related, mission),
+        send: (mission) => TicketRepository.submitTicket(uploaded, category, description.trim(), related, mission),
       });
-      if (!sent || this.disposed) return;
-      if (sent.state === 'done')
-        return await this.taken(description, known, TicketRepository.submittedTicket(sent.answer));
-      if (sent.state === 'unclear')
-        void sent.end?.then(({ state }) => state === 'done' && this.takenLater(description));
-      if (sent.reason.includes('最多提交3个工单')) this.tickets.onTooMany();
-      else ToastService.error(sent.reason);
     } catch (error) {
-      if (!this.disposed) ToastService.error(reasonOf(error, '提交失败'));
-    } finally {
-      this.set({ submitting: false });
+      return { state: 'refused', code: noAnswer, reason: reasonOf(error, '提交失败') };
     }
   }
 
@@ -135,8 +150,9 @@ export class FeedbackFormController extends Store<FeedbackState> {
     else ToastService.error('提交成功，但工单数据异常');
   }
 
-  private takenLater(description: string): void {
-    if (this.disposed) return;
+  private endLater(description: string, { state }: Ended): void {
+    this.sent = '';
+    if (state !== 'done' || this.disposed) return;
     if (this.state.description.trim() === description) this.set(empty);
     void this.tickets.refresh();
   }

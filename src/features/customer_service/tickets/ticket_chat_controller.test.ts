@@ -51,7 +51,8 @@ test('what is said while the talk is still on its way stands in it', async () =>
   );
   const message = { id: 3, ticket_id: 1, sender_type: 1, content: '在吗' };
   vi.spyOn(TicketRepository, 'sendMessage').mockResolvedValue({ code: 1, data: { message } });
-  const chat = new TicketChatController(ServiceTicket.fromJson({ id: 1 }), '在吗');
+  const chat = new TicketChatController(ServiceTicket.fromJson({ id: 1 }));
+  chat.set({ reply: '在吗' });
   const opening = chat.open();
   await chat.sendReply();
   answer(page(said(1), said(2)));

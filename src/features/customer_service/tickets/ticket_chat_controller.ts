@@ -1,14 +1,14 @@
 import { Application } from '@/core/foundation/event_bus';
 import { CancelIMEvent } from '@/core/foundation/events';
 import { ChatStreamService } from '@/core/services/chat_stream_service';
-import { PickedFiles } from '@/core/services/picked_files';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { type TicketChatPage, TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
 import { countCharacters } from '@/domain/characters';
 import { MessageType, type ServiceTicket, type TicketMessage } from '@/domain/models/ticket';
+import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
-import { doOnce, goesOn } from '@/shared/once/once';
+import { doOnce, type Ended, goesOn, tell } from '@/shared/once/once';
 import { pictureFault } from '../feedback/attachment_rules';
 import { syncTicketUnreadCount } from './unread_tickets';
 
@@ -34,16 +34,19 @@ function mergeMessages(known: readonly TicketMessage[], added: readonly TicketMe
   return fresh.length === 0 ? known : [...known, ...fresh].sort((a, b) => a.id - b.id);
 }
 
-/** The conversation about one ticket, from its opening until the person leaves it. */
+/** The conversation about one ticket. It can be left and opened again, and what is being sent goes on meanwhile. */
 export class TicketChatController extends Store<TicketChatState> {
   private olderThan = 0;
   private loadingOlder = false;
   /** From the first page on the chat also hears what is new. */
   private opening: 'not yet' | 'now' | 'done' = 'not yet';
-  /** The last words that the service has taken, perhaps after the talk was left. */
-  private taken = '';
+  /** Grows when it is left: answers to an earlier visit change nothing. */
+  private visit = 0;
+  private isLeft = false;
+  /** The reply that is on its way. */
+  private sent = '';
 
-  constructor(ticket: ServiceTicket, reply = '') {
+  constructor(ticket: ServiceTicket) {
     super({
       ticket: { ...ticket, hasUnread: false },
       messages: [],
@@ -51,7 +54,7 @@ export class TicketChatController extends Store<TicketChatState> {
       error: '',
       hasOlder: false,
       isLive: true,
-      reply,
+      reply: '',
       sending: undefined,
     });
   }
@@ -60,18 +63,34 @@ export class TicketChatController extends Store<TicketChatState> {
     return this.state.ticket.id;
   }
 
-  get unsent(): string {
-    const { reply } = this.state;
-    return reply.trim() === this.taken ? '' : reply;
+  /** Words that would be lost with the page. A closed ticket takes no more. */
+  get hasWords(): boolean {
+    const reply = this.state.reply.trim();
+    return reply !== '' && reply !== this.sent && this.state.ticket.status !== 'closed';
+  }
+
+  enter(ticket: ServiceTicket): void {
+    this.isLeft = false;
+    this.set({ ticket: { ...ticket, hasUnread: false }, isLive: true });
+    void this.open();
+  }
+
+  leave(): void {
+    if (this.isLeft) return;
+    this.isLeft = true;
+    this.visit++;
+    this.opening = 'not yet';
+    Application.eventBus.fire(new CancelIMEvent());
   }
 
   async open(): Promise<void> {
     if (this.opening !== 'not yet') return;
+    const { visit } = this;
     this.opening = 'now';
     this.set({ loading: this.state.messages.length === 0, error: '' });
     const result = await TicketRepository.fetchChatMessages(this.id);
+    if (visit !== this.visit) return;
     this.opening = result.isSuccess ? 'done' : 'not yet';
-    if (this.disposed) return;
     if (!result.isSuccess) return this.set({ loading: false, error: ticketErrorText(result, '聊天记录加载失败') });
     // What was said since the question is not in its answer.
     this.begin({ ...result.data, messages: mergeMessages(result.data.messages, this.state.messages) });
@@ -81,13 +100,13 @@ export class TicketChatController extends Store<TicketChatState> {
 
   /** Hears of new messages until the chat is left, or until the service has been silent for minutes. */
   async follow(): Promise<void> {
-    if (this.disposed) return;
+    const { visit } = this;
     this.set({ isLive: true });
     await ChatStreamService.joinTicketChat(this.id, {
       onMessage: this.hear,
       onConnected: () => void this.catchUp(),
     });
-    this.set({ isLive: false });
+    if (visit === this.visit) this.set({ isLive: false });
   }
 
   async loadOlder(): Promise<void> {
@@ -109,33 +128,32 @@ export class TicketChatController extends Store<TicketChatState> {
     if (text === '' || this.state.sending) return;
     if (countCharacters(text) > longestReply) return ToastService.error('content最多支持2000个字符');
     this.set({ sending: 'reply' });
-    const isTaken = () => {
-      this.taken = text;
-      this.set({ reply: this.unsent });
-    };
-    const fault = await this.deliver(text, MessageType.text, '发送失败', isTaken);
-    if (!fault) isTaken();
-    if (fault && !this.disposed) this.refuse(fault);
+    this.sent = text;
+    const fault = await this.deliver(text, MessageType.text, '发送失败', ({ state }) => {
+      this.sent = '';
+      if (state === 'done' && this.state.reply.trim() === text) this.set({ reply: '' });
+    });
+    if (fault) this.refuse(fault);
     this.set({ sending: undefined });
   }
 
   async sendImages(): Promise<void> {
     if (this.state.sending) return;
     const files = await PickedFiles.pictures({ many: true, quality: 82 });
-    if (files.length === 0 || this.state.sending || this.disposed) return;
+    if (files.length === 0 || this.state.sending) return;
     this.set({ sending: 'images' });
-    for (const file of files) {
-      const fault = pictureFault(file) ?? (await this.sendImage(file.path));
-      if (this.disposed) return;
-      if (fault) this.refuse(fault);
-    }
+    await PickedFiles.sending(async () => {
+      for (const file of files) {
+        const fault = pictureFault(file) ?? (await this.sendImage(file.path));
+        if (fault) this.refuse(fault);
+      }
+    });
     this.set({ sending: undefined });
   }
 
   override dispose(): void {
-    if (this.disposed) return;
+    this.leave();
     super.dispose();
-    Application.eventBus.fire(new CancelIMEvent());
   }
 
   /** Answers why it could not be sent. */
@@ -146,33 +164,38 @@ export class TicketChatController extends Store<TicketChatState> {
     return this.deliver(upload.data, MessageType.image, '图片发送失败');
   }
 
-  /** Answers why it could not be sent. */
+  /** Answers why it could not be sent. `onEnd` hears what has become of it, perhaps much later. */
   private async deliver(
     content: string,
     type: number,
     refusal: string,
-    onTakenLater = () => {},
+    onEnd: (end: Ended) => void = () => {},
   ): Promise<string | undefined> {
+    const matter = { thing: { kind: 'ticket message', ticket: this.id, content }, name: '发送客服消息' } as const;
     const sent = await doOnce({
-      thing: { kind: 'ticket message', ticket: this.id, content },
-      name: '发送客服消息',
+      ...matter,
       refusal,
       send: (mission) => TicketRepository.sendMessage(content, this.id, type, mission),
     });
+    if (sent && sent.state !== 'unclear') onEnd(sent);
     if (sent?.state === 'done') {
       const message = TicketRepository.sentMessage(sent.answer);
       if (message) this.add([message]);
       else await this.catchUp();
       // Whoever says something wants to hear the answer, also in a talk that could not be opened before.
-      if (!this.disposed) void this.open();
+      if (!this.isLeft) void this.open();
       return undefined;
     }
     if (sent?.state === 'unclear')
-      void sent.end?.then(({ state }) => {
-        if (state !== 'done') return;
-        onTakenLater();
-        void this.catchUp();
+      void sent.end?.then((end) => {
+        onEnd(end);
+        if (end.state === 'done') void this.catchUp();
       });
+    // The page has gone with the words: whoever hears of it can still copy them.
+    if (sent?.state === 'refused' && this.disposed && type === MessageType.text) {
+      void tell(matter, sent);
+      return undefined;
+    }
     // Without an outcome the same words are on their way already, from before the talk was left.
     return sent?.reason ?? goesOn;
   }
@@ -213,7 +236,7 @@ export class TicketChatController extends Store<TicketChatState> {
   private readonly hear = (text: string): void => {
     try {
       const message = TicketRepository.parseChatEvent(text);
-      if (message?.ticketId !== this.id || this.disposed) return;
+      if (message?.ticketId !== this.id || this.isLeft) return;
       this.add([message], this.state.ticket.status === 'pending' ? { status: 'processing' } : {});
       void syncTicketUnreadCount();
     } catch (error) {

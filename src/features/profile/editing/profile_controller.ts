@@ -1,14 +1,13 @@
 import { Application } from '@/core/foundation/event_bus';
 import { UpdateAvatarEvent } from '@/core/foundation/events';
 import { AvatarService } from '@/core/services/avatar_service';
-import { PickedFiles } from '@/core/services/picked_files';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser } from '@/core/state/user_bloc';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { User } from '@/domain/models/user';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
-import { sayPickFailure } from '@/kit/pictures/say_pick_failure';
+import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
@@ -35,13 +34,8 @@ function maySendAvatar(): boolean {
 
 /** A picture of the phone that may become an avatar; undefined when the person picked none. */
 export async function pickAvatar(source: 'gallery' | 'camera'): Promise<string | undefined> {
-  try {
-    const [file] = await PickedFiles.pictures({ source });
-    return file?.path;
-  } catch (error) {
-    void sayPickFailure('图片选择失败', error);
-    return undefined;
-  }
+  const [file] = await PickedFiles.pictures({ source }, { failure: '图片选择失败' });
+  return file?.path;
 }
 
 /** Checks, crops and sends a picture. `crop` asks the person for the square. */

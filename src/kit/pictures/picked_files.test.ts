@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { navigator } from '@/core/router/navigator';
 import { host } from '@/platform/host';
 import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
-import { navigator } from '../router/navigator';
 import { PickedFiles } from './picked_files';
 
 let client: InProcess;
@@ -29,6 +29,20 @@ test('what was picked goes with the page that it was picked on', async () => {
   expect(await kept()).toBe(1);
   navigator.top!.close();
   await page;
+  await expect.poll(kept).toBe(0);
+});
+
+test('what is being sent stays until it has arrived, also when its page is closed', async () => {
+  const page = navigator.push('/thread_edit');
+  phone.pick([new File(['a'], 'a.png')]);
+  await PickedFiles.pictures();
+  let arrive = () => {};
+  const sending = PickedFiles.sending(() => new Promise<void>((resolve) => (arrive = resolve)));
+  navigator.top!.close();
+  await page;
+  expect(await kept()).toBe(1);
+  arrive();
+  await sending;
   await expect.poll(kept).toBe(0);
 });
 
