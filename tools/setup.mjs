@@ -1,6 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
 import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { locked } from './lock.mjs';
@@ -75,20 +74,9 @@ const packagesOf = (place) => {
   }
 };
 
-/** The one package with code of the machine's own is built for one version of Node. */
-function databaseLoads() {
-  try {
-    const Database = createRequire(import.meta.url)('better-sqlite3');
-    new Database(':memory:').close();
-    return true;
-  } catch {
-    return false;
-  }
-}
-
 /**
- * What npm has to do so that the packages are those that this version, this machine and this Node need; nothing when
- * they are. When they were installed says nothing: files that are unpacked bring their own times.
+ * What npm has to do so that the packages are those that this version and this machine need; nothing when they are.
+ * When they were installed says nothing: files that are unpacked bring their own times.
  */
 function missingStep() {
   const there = packagesOf('node_modules/.package-lock.json');
@@ -97,34 +85,21 @@ function missingStep() {
   if (!there || !Object.values(there).every(fits)) return ['ci'];
   const { '': _, ...wanted } = packagesOf('package-lock.json');
   const isThere = ([name, { version, optional }]) => (there[name] ? there[name].version === version : optional);
-  if (!Object.entries(wanted).every(isThere)) return ['install', '--no-save'];
-  return databaseLoads() ? undefined : ['rebuild', 'better-sqlite3'];
+  return Object.entries(wanted).every(isThere) ? undefined : ['install', '--no-save'];
 }
 
 /** Installs the packages when there are none, or when others are needed than those that are there. */
 export async function installPackages() {
   if (!missingStep()) return;
   await locked('packages', async () => {
-    let done;
-    for (let step = missingStep(); step; step = missingStep()) {
-      console.error('正在安装依赖，第一次需要一两分钟…');
-      if (step[0] === done || !(await runNpm(step))) {
-        console.error('依赖安装失败，请检查网络后重试。');
-        process.exit(1);
-      }
-      done = step[0];
-    }
+    const step = missingStep();
+    if (!step) return;
+    console.error('正在安装依赖，第一次需要一两分钟…');
+    const installed = await quietly('npm', [...step, '--no-fund', '--no-audit'], { mayBreakOff: true });
+    if (installed && !missingStep()) return;
+    console.error('依赖安装失败，请检查网络后重试。');
+    process.exit(1);
   });
-}
-
-async function runNpm(step) {
-  // The database is compiled where no finished build of it can be had: with the headers beside Node, if they are
-  // there, and with Debian's compiler, if there is none.
-  const node = dirname(dirname(process.execPath));
-  const env = existsSync(join(node, 'include/node/node.h')) ? { npm_config_nodedir: node } : {};
-  const run = () => quietly('npm', [...step, '--no-fund', '--no-audit'], { env, mayBreakOff: true });
-  const compiler = () => ['python3', 'make', 'g++'].filter((tool) => !succeeds(tool, '--version'));
-  return (await run()) || (compiler().length > 0 && (await installFromDebian(...compiler())) && run());
 }
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome.exe', 'msedge.exe'];

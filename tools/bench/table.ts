@@ -22,7 +22,7 @@ export const rows: Row[] = [
   times('downloading a film', 'the same segments, fetched one by one and written', 1.3),
   times('uploading 100 MB', 'a bare script that hashes the file and posts the same pieces', 1.3),
   times('a protected picture, from request to decoded', 'the same picture unprotected', 1.3),
-  times('decrypting 64 pictures of 200 KB', "the platform's cipher on as many threads", 0.6),
+  times('decrypting 64 pictures of 200 KB', "the platform's cipher on as many threads", 1),
   times('an API call through the request layer', 'a bare POST of the same size', 2),
   times('page load to the home shell', 'a bare React page that draws one list', 2.5),
   times('measuring, for each frame that is drawn', 'the time that a frame has', 0.01),

@@ -92,8 +92,9 @@ export function createHost(options: HostOptions): RunningHost {
     data,
     settings,
     async close() {
-      await Promise.all([missions.close(), downloads.close()]);
+      // First: the next host may start while a payment still has its second.
       database.close();
+      await Promise.all([missions.close(), downloads.close()]);
       decryption.close();
       await guests.close();
       await http.close();

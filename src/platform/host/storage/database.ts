@@ -1,5 +1,5 @@
 import { renameSync, rmSync } from 'node:fs';
-import SqliteDatabase from 'better-sqlite3';
+import SqliteFile from 'node-sqlite3-wasm';
 import { PlatformFailure } from '../../contract/failure';
 import type { Database, SqlValue } from '../../contract/storage';
 import type { DataDirectory } from './data_directory';
@@ -9,15 +9,18 @@ interface OpenDatabase extends Database {
 }
 
 export function createDatabase(data: DataDirectory): OpenDatabase {
-  const files = new Map<string, SqliteDatabase.Database>();
+  const files = new Map<string, SqliteFile.Database>();
+  let isClosed = false;
 
   const connect = (place: string) => {
-    const file = new SqliteDatabase(place);
+    // A directory has one host, so whoever left this lock behind was killed.
+    rmSync(`${place}.lock`, { recursive: true, force: true });
+    const file = new SqliteFile.Database(place);
     try {
-      file.pragma('journal_mode = WAL');
-      file.pragma('synchronous = NORMAL');
-      const found = file.pragma('quick_check(1)', { simple: true });
-      if (found !== 'ok') throw Object.assign(new Error(`${place}: ${found}`), { code: 'SQLITE_CORRUPT' });
+      // Nobody shares these files, and this SQLite has no memory to share.
+      file.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
+      const [found] = Object.values(file.get('PRAGMA quick_check(1)') ?? {});
+      if (found !== 'ok') throw new Error(`database disk image is malformed: ${found}`);
       return file;
     } catch (error) {
       file.close();
@@ -26,6 +29,7 @@ export function createDatabase(data: DataDirectory): OpenDatabase {
   };
 
   const open = (name: string) => {
+    if (isClosed) throw new PlatformFailure('cancelled', 'The host is ending');
     if (!/^[a-zA-Z0-9_]{1,64}$/.test(name)) throw new PlatformFailure('refused', `Not a database name: ${name}`);
     let file = files.get(name);
     if (!file) {
@@ -33,7 +37,7 @@ export function createDatabase(data: DataDirectory): OpenDatabase {
       try {
         file = connect(place);
       } catch (error) {
-        if (!/^SQLITE_(NOTADB|CORRUPT)/.test((error as { code?: string }).code ?? '')) throw error;
+        if (!/not a database|malformed/.test((error as Error).message)) throw error;
         // What lies in these files can be fetched again, so a damaged one is set aside.
         renameSync(place, `${place}.damaged-${Date.now()}`);
         rmSync(`${place}-wal`, { force: true });
@@ -47,17 +51,22 @@ export function createDatabase(data: DataDirectory): OpenDatabase {
 
   return {
     async all<Row extends Record<string, SqlValue>>(name: string, sql: string, values: SqlValue[] = []) {
-      return open(name)
-        .prepare<SqlValue[], Row>(sql)
-        .all(...values);
+      return open(name).all(sql, values) as Row[];
     },
     async run(name, statements) {
       const file = open(name);
-      return file.transaction(() =>
-        statements.map(({ sql, values = [] }) => file.prepare<SqlValue[]>(sql).run(...values).changes),
-      )();
+      file.exec('BEGIN IMMEDIATE');
+      try {
+        const changes = statements.map(({ sql, values = [] }) => file.run(sql, values).changes);
+        file.exec('COMMIT');
+        return changes;
+      } catch (error) {
+        if (file.inTransaction) file.exec('ROLLBACK');
+        throw error;
+      }
     },
     close() {
+      isClosed = true;
       for (const file of files.values()) file.close();
       files.clear();
     },

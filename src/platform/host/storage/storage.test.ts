@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -134,6 +134,20 @@ describe('a database', () => {
     expect(await database.all('cache', 'select id from a where id > ?', [1])).toEqual([{ id: 3 }]);
     await expect(database.all('../system/x', 'select 1')).rejects.toMatchObject({ kind: 'refused' });
     database.close();
+  });
+
+  it('whose process was killed has all that was written', async () => {
+    const killed = createDatabase(data);
+    await killed.run('cache', [{ sql: 'create table a (b)' }, { sql: 'insert into a values (1)' }]);
+    const after = new DataDirectory(await mkdtemp(join(data.root, 'after-')));
+    // What the disk has at this moment, the killed one's lock included.
+    await cp(data.resolve('/documents'), after.resolve('/documents'), { recursive: true });
+    killed.close();
+    const database = createDatabase(after);
+    await database.run('cache', [{ sql: 'insert into a values (2)' }]);
+    expect(await database.all('cache', 'select b from a')).toEqual([{ b: 1 }, { b: 2 }]);
+    database.close();
+    await expect(database.all('cache', 'select b from a')).rejects.toMatchObject({ kind: 'cancelled' });
   });
 
   it.each([
