@@ -37,7 +37,7 @@ export function createDatabase(data: DataDirectory): OpenDatabase {
       try {
         file = connect(place);
       } catch (error) {
-        if (!/not a database|malformed/.test((error as Error).message)) throw error;
+        if (!/not a database|malformed|unsupported file/.test((error as Error).message)) throw error;
         // What lies in these files can be fetched again, so a damaged one is set aside.
         renameSync(place, `${place}.damaged-${Date.now()}`);
         rmSync(`${place}-wal`, { force: true });
