@@ -131,6 +131,26 @@ test.describe('in the home shell', () => {
     await expect(account(page)).toContainText(name);
   });
 
+  test('whoever was signed out from elsewhere and signs in again goes on writing', async ({ client, page, phone }) => {
+    await signIn(page, phone);
+    await phone.open('/thread_edit');
+    const words = page.getByRole('textbox', { name: '分享你的想法...' });
+    await words.fill('写到一半');
+    await page.getByText('选择要发布的板块').tap();
+    await page.getByRole('dialog').getByRole('button').nth(1).tap();
+    const other = device(client.service);
+    await other.call('/user/verify_code', { phone: number });
+    expect((await other.call('/user/login', { phone: number, verify_code: '2468' })).code).toBe(1);
+    await page.getByRole('button', { name: '发布', exact: true }).last().tap();
+    await page.getByRole('button', { name: '手机号登录', exact: true }).tap();
+    await page.getByLabel('手机号').fill(number);
+    await page.getByRole('button', { name: '获取验证码' }).tap();
+    await page.getByLabel('验证码', { exact: true }).fill('2468');
+    await expect(page.getByRole('heading', { name: '设备登录提醒' })).toHaveCount(0);
+    await expect(words).toHaveText('写到一半');
+    await expect(page.getByText('发布动态')).toBeVisible();
+  });
+
   test('goes on when another device has signed in', async ({ client, page, phone, service }) => {
     await signIn(page, phone);
     const other = device(client.service);

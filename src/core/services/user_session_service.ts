@@ -64,9 +64,9 @@ async function tryAgain(): Promise<void> {
   }
 }
 
-/** Its lists were asked for by nobody, or by somebody else. */
-function toFirstPage(): void {
-  navigator.popUntil(() => false);
+/** Whoever signs in again finds what they were writing; everybody else begins at the first page. */
+function goOn(isSamePerson: boolean): void {
+  if (!isSamePerson) navigator.popUntil(() => false);
   Application.eventBus.fire(new PullToRefreshPage());
 }
 
@@ -105,15 +105,17 @@ export const UserSessionService = {
     if (isAsking || !signedOutCodes.has(code)) return;
     isAsking = true;
     isMissing = false;
-    // What they show belongs to the person who was signed out.
-    navigator.popUntil(() => false);
+    const isSamePerson = sameAccount();
     BlocObj.user.add(new ClearUser());
     BlocObj.global.add(new ClearUnread());
     this.signedOut = this.showSignedOut(code)
-      .then(toFirstPage, (error: unknown) => {
-        appLog(`[Session] sign-out dialog failed: ${error}`);
-        return wait(firstPause);
-      })
+      .then(
+        () => goOn(BlocObj.user.isLogin && isSamePerson()),
+        (error: unknown) => {
+          appLog(`[Session] sign-out dialog failed: ${error}`);
+          return wait(firstPause);
+        },
+      )
       .finally(() => {
         isAsking = false;
       });
