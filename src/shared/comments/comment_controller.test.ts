@@ -91,6 +91,28 @@ test('a comment that takes long stays in the field until it has been taken', asy
   await vi.waitFor(() => expect(comments.state).toEqual({ text: '', isSubmitting: false, inputError: '' }));
 });
 
+test('what was begun is there again when the comments are opened the next time, until it was sent', async () => {
+  const source = sourceOf();
+  const reopen = (comments: CommentController) => {
+    comments.dispose();
+    return open(source);
+  };
+  let comments = open(source);
+  comments.set({ text: '写到一半' });
+  comments = reopen(comments);
+  expect(comments.state.text).toBe('写到一半');
+  const sending = comments.submit();
+  comments = reopen(comments);
+  await sending;
+  expect(comments.state.text).toBe('');
+  source.submit.mockResolvedValue({ state: 'refused', code: -1, reason: '内容含有广告' });
+  comments.set({ text: '加我' });
+  const refused = comments.submit();
+  comments.dispose();
+  await refused;
+  expect(open(source).state.text).toBe('加我');
+});
+
 test.each([
   [4, 1, true],
   [3, 1, false],

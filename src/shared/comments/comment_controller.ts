@@ -1,4 +1,5 @@
 import { reasonOf } from '@/core/errors/reason_of';
+import { SessionStore } from '@/core/globals/session_store';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
@@ -14,11 +15,15 @@ import type { ComposerState } from './composer';
 /** Only comments of sources with a review have a limit. */
 const longestComment = 500;
 
+/** What was begun and not sent, by its person and what it is about; it outlives the sheet. */
+const drafts = new Map<string, string>();
+
 /** The comments under one video, and the one that the viewer is writing. */
 export class CommentController extends Store<ComposerState> {
   readonly list: PagedList<Comment>;
   readonly reviewingIds = new Set<number>();
   readonly source: CommentModalDataSource;
+  private readonly draft: string;
 
   constructor(
     readonly video: VideoModel,
@@ -28,6 +33,10 @@ export class CommentController extends Store<ComposerState> {
   ) {
     super({ text: '', isSubmitting: false, inputError: '' });
     this.source = dataSource ?? videoComments(video.hash);
+    this.draft = `${SessionStore.localData.user_guid} ${this.source.liked}`;
+    this.set({ text: drafts.get(this.draft) ?? '' });
+    // What is on its way is no draft any more.
+    this.subscribe(() => drafts.set(this.draft, this.state.isSubmitting ? '' : this.state.text));
     this.list = new PagedList<Comment>({ key: ({ id }) => id, load: (cursor) => this.load(cursor) });
     this.list.subscribe(() => {
       const out = this.list.state.items.filter(({ id }) => !this.reviewingIds.has(id));
@@ -60,7 +69,10 @@ export class CommentController extends Store<ComposerState> {
     const sent = await this.source.submit(text);
     if (sent?.state !== 'done') {
       if (sent?.state === 'unclear') void sent.end?.then(({ state }) => state === 'done' && this.taken(text, before));
-      if (this.disposed) return false;
+      if (this.disposed) {
+        if (sent?.state === 'refused' && !drafts.get(this.draft)) drafts.set(this.draft, text);
+        return false;
+      }
       const inputError = sent?.reason ?? '';
       this.source.handleError?.(new Error(inputError));
       this.set({ isSubmitting: false, inputError });
@@ -75,6 +87,7 @@ export class CommentController extends Store<ComposerState> {
   private taken(text: string, before: number): void {
     // Those of other sources are reviewed first.
     if (!this.dataSource) commentCounts.raise(this.video, before + 1);
+    if (drafts.get(this.draft)?.trim() === text.trim()) drafts.delete(this.draft);
     if (this.disposed) return;
     // What was typed in the meantime stays.
     const isSame = this.state.text.trim() === text.trim();
