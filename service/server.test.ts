@@ -74,6 +74,15 @@ describe('the control door', () => {
     expect(performance.now() - before).toBeGreaterThan(75);
     await control('DELETE', 'rules');
     expect((await config()).data.res_server).toBe(`${service.address}/`);
+
+    await control('POST', 'rules', { path: '/config', delay: 60_000 });
+    const late = config();
+    await vi.waitFor(async () => {
+      const { requests } = await (await control('GET', 'requests?path=/config')).json();
+      expect(requests).toHaveLength(8);
+    });
+    await control('DELETE', 'rules?path=/config');
+    expect((await late).code).toBe(1);
   });
 
   it('holds back a finished answer, which tells how things stood before', async () => {

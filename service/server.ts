@@ -1,7 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
 import { Delivery } from './delivery';
 import { WorldMemory } from './memory/world_memory';
 import { servePage } from './pages';
@@ -68,7 +67,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     const seen = control.note(request, path, url.search);
     if (rule?.hold || control.line.isSlow) pace(response, control.line, rule?.hold);
     // What has been received whole is carried out also when nobody waits for it any more.
-    if (rule?.delay && !(request.method === 'POST' && handlers[path])) await wait(rule.delay);
+    if (!(request.method === 'POST' && handlers[path])) await rule?.late;
     if (rule?.cut) tamper(response, rule);
 
     if (request.method === 'POST') {

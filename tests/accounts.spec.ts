@@ -49,8 +49,7 @@ test.describe('in the home shell', () => {
     await field.fill('+86 139-0000-2468');
     await expect(field).toHaveValue('139 0000 2468');
     await service.rule({ path: '/user/verify_code', delay: 200, times: 1 });
-    const { x, y, width, height } = (await send.boundingBox())!;
-    await finger.touchTwice([x + width / 2, y + height / 2], 100);
+    await finger.tapTwice(send);
 
     const code = page.getByLabel('验证码', { exact: true });
     await code.fill('1111');
@@ -75,15 +74,18 @@ test.describe('in the home shell', () => {
   test('whoever leaves while the code is being checked stays who they are', async ({ page, phone, service }) => {
     await phone.open('/login', { phone: number });
     await page.getByRole('button', { name: '获取验证码' }).tap();
-    await service.rule({ path: '/user/login', delay: 2000, times: 1 });
+    await service.rule({ path: '/user/login', delay: 60_000, times: 1 });
     await page.getByLabel('验证码', { exact: true }).fill('2468');
     await expect(page.getByText('正在登录...')).toBeVisible();
     await page.getByRole('button', { name: '返回' }).tap();
     await expect(page.getByText('可直接用电脑键盘输入')).toBeHidden();
-    // The answer for the first number comes before the one for the second.
-    await service.rule({ path: '/user/verify_code', delay: 1200, times: 1 });
+    await service.rule({ path: '/user/verify_code', delay: 60_000, times: 1 });
     await page.getByLabel('手机号').fill('13900001357');
     await page.getByRole('button', { name: '获取验证码' }).tap();
+    await expect.poll(() => service.requests('/user/verify_code')).toHaveLength(2);
+    // The answer for the first number comes before the one for the second.
+    await service.clearRules('/user/login');
+    await service.clearRules();
     await expect(page.getByText('+86 139 0000 1357')).toBeVisible();
     await phone.open('/relogin');
     await expect(account(page)).toContainText('未绑定手机号');

@@ -3,7 +3,7 @@ import { threads } from '../service/content';
 import { device } from '../service/testing/caller';
 import { atHome, expect, test } from './support/client';
 import { longestTask } from './support/longest_task';
-import { limitHere } from './support/machine';
+import { limitHere, timeUntil } from './support/machine';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 /** What stands in the chosen tab. */
@@ -27,10 +27,7 @@ test('a thousand posts: read within a second, no stutter, each tab where it was 
   await client.openHome(page);
   // What the start still fetches is not the community's.
   await page.waitForLoadState('networkidle');
-  const tapped = Date.now();
-  await openCommunity(page);
-  await expect(posts(page).first()).toBeVisible();
-  expect(Date.now() - tapped).toBeLessThan(limitHere(1000));
+  expect(await timeUntil(posts(page).first(), () => openCommunity(page))).toBeLessThan(limitHere(1000));
 
   await tab(page, '推荐').tap();
   await expect(posts(page).first()).toBeVisible();

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { root } from '../tools/setup.mjs';
 import { expect, test } from './support/client';
-import { limitHere } from './support/machine';
+import { limitHere, timeUntil } from './support/machine';
 
 // Whole conversations
 test.slow();
@@ -10,7 +10,12 @@ test.beforeEach(async ({ client, page }) => {
   await client.openHome(page);
 });
 
-test('an answer grows as it comes, and a lost one does not end the talk', async ({ page, phone, service, finger }) => {
+test('an answer grows as it comes, and a lost one does not end the talk', { tag: '@alone' }, async ({
+  page,
+  phone,
+  service,
+  finger,
+}) => {
   await page.getByRole('button', { name: 'AI伴聊' }).tap();
   await page.getByRole('button', { name: '性格：早起' }).tap();
   await page.getByRole('button', { name: '关系：朋友' }).tap();
@@ -26,10 +31,8 @@ test('an answer grows as it comes, and a lost one does not end the talk', async 
     await input.fill(words);
     await input.press('Enter');
   };
-  await say('家里只有手冲壶，自己能做吗？');
-  const asked = Date.now();
-  await expect(answer).toContainText('家里有手冲壶就够了');
-  expect(Date.now() - asked).toBeLessThan(limitHere(1500));
+  const beginning = answer.filter({ hasText: '家里有手冲壶就够了' });
+  expect(await timeUntil(beginning, () => say('家里只有手冲壶，自己能做吗？'))).toBeLessThan(limitHere(1500));
   await expect(page.getByRole('button', { name: '发送' })).toBeDisabled();
   await expect(answer).toContainText('再贴着杯沿慢慢倒。');
 

@@ -3,6 +3,7 @@ import { expect, test } from './support/client';
 
 test('a creator is followed once and everywhere; works, fans and follows are read to their end', async ({
   client,
+  finger,
   page,
   phone,
   service,
@@ -37,11 +38,7 @@ test('a creator is followed once and everywhere; works, fans and follows are rea
   await counter.tap();
   const fans = page.locator('[data-entry="/user/fans"]');
   await expect(fans).toContainText(`粉丝总数${counted}`);
-  await page.mouse.move(200, 500);
-  await expect(async () => {
-    await page.mouse.wheel(0, 3000);
-    await expect(fans.getByText('暂无更多数据')).toBeInViewport({ timeout: 300 });
-  }).toPass();
+  await finger.scrollTo(fans.getByText('暂无更多数据'));
   expect((await service.requests('/user/fans')).length).toBeLessThan(5);
   await phone.back();
   await phone.back();

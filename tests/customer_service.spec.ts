@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { root } from '../tools/setup.mjs';
 import { type Client, expect, type PhoneHand, test } from './support/client';
-import { limitHere } from './support/machine';
+import { limitHere, timeUntil } from './support/machine';
 import type { ServiceDoor } from './support/service_door';
 import { signIn } from './support/sign_in';
 
@@ -90,7 +90,7 @@ test('a question with pictures, a video and top-ups arrives whole, also after a 
   await expect(page.getByText('活跃 1/3')).toBeVisible();
 });
 
-test('a talk keeps its order through a lost connection, and the reader keeps their place', async ({
+test('a talk keeps its order through a lost connection, and the reader keeps their place', { tag: '@alone' }, async ({
   client,
   finger,
   page,
@@ -110,13 +110,11 @@ test('a talk keeps its order through a lost connection, and the reader keeps the
   await service.rule({ path: '/im/ticket_chat_send', delay: 300, times: 1 });
   await finger.tapTwice(page.getByRole('button', { name: '发送' }));
   await expect.poll(() => said(page)).toHaveLength(3);
-  const sent = Date.now();
-  await agent('请把系统音量调大试试');
-  await expect(page.getByText('请把系统音量调大试试')).toBeVisible();
-  expect(Date.now() - sent).toBeLessThan(limitHere(1000));
+  const advice = '请把系统音量调大试试';
+  expect(await timeUntil(page.getByText(advice), () => agent(advice))).toBeLessThan(limitHere(1000));
 
   const kept = () => readFile(join(client.data, 'service/world.json'), 'utf8').catch(() => '');
-  await expect.poll(kept).toContain('请把系统音量调大试试');
+  await expect.poll(kept).toContain(advice);
   await client.stopService();
   await client.startService('--remember');
   await agent('刚才断线了，请问还在吗？');
@@ -126,6 +124,7 @@ test('a talk keeps its order through a lost connection, and the reader keeps the
 
 test('old messages load above what is being read, and new ones pull nobody down', async ({
   client,
+  finger,
   page,
   phone,
   service,
@@ -139,19 +138,16 @@ test('old messages load above what is being read, and new ones pull nobody down'
   await page.getByText('视频播放到一半没有声音').tap();
   await expect(page.getByText('第 35 条')).toBeInViewport();
   await expect(page.getByText('第 10 条')).toHaveCount(0);
-  await service.rule({ path: '/im/ticket_chat_messages', delay: 7000, times: 1 });
-  await page.getByRole('log').hover();
+  await service.rule({ path: '/im/ticket_chat_messages', delay: 60_000, times: 1 });
   const read = page.getByText('第 17 条');
   // A talk that has just opened may still be on its way to its end.
-  await expect(async () => {
-    await page.mouse.wheel(0, -1600);
-    await expect(read).toBeInViewport({ timeout: 1000 });
-  }).toPass();
+  await finger.scrollTo(read, -1600);
   await expect(page.getByText('第 10 条')).toHaveCount(0);
   const place = async () => Math.round((await read.boundingBox())!.y);
   const before = await place();
+  await service.clearRules();
   await expect(page.getByText('第 10 条')).toHaveCount(1);
-  expect(await place()).toBe(before);
+  await expect.poll(place).toBe(before);
   await agent('有结果了，请看一下余额');
   await page.getByRole('button', { name: '新消息' }).tap();
   await expect(page.getByText('有结果了，请看一下余额')).toBeInViewport();

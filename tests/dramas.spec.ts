@@ -17,7 +17,13 @@ const lockedIn = ({ episodes }: typeof byEpisode) => episodes.filter(({ price })
 
 const title = (page: Page) => page.getByRole('heading', { level: 1 }).last();
 
-test('a drama goes on where it was left, pauses with its viewer, and ends', async ({ feed, finger, page, phone }) => {
+test('a drama goes on where it was left, pauses with its viewer, and ends', async ({
+  client,
+  feed,
+  finger,
+  page,
+  phone,
+}) => {
   await phone.open('/ai_drama/detail', { dramaId: running.id });
   const play = page.getByTestId('ai_drama_detail_play');
   await expect(play).toHaveText('开始观看');
@@ -29,6 +35,8 @@ test('a drama goes on where it was left, pauses with its viewer, and ends', asyn
   await phone.back();
   await expect(play).toHaveText('继续观看 第1集');
 
+  const left = new RegExp(`\\[${running.id},\\d+,(\\d+)\\]`);
+  await expect.poll(async () => Number(left.exec(await client.kept())?.[1])).toBeGreaterThan(middle - 4);
   await page.reload();
   await atHome(page);
   await phone.open('/ai_drama/player', { dramaId: running.id });
@@ -153,11 +161,7 @@ test.describe('with motion', () => {
 
     await floor.getByRole('button', { name: '更多' }).tap();
     await expect(page.getByText('共 9 部')).toBeVisible();
-    await page.mouse.move(200, 500);
-    await expect(async () => {
-      await page.mouse.wheel(0, 3000);
-      await expect(page.getByText('没有更多了')).toBeInViewport({ timeout: 300 });
-    }).toPass();
+    await finger.scrollTo(page.getByText('没有更多了'));
     await phone.back();
     await expect(floor).toBeInViewport();
     expect(await banners()).toBe(2);
@@ -178,6 +182,7 @@ test.describe('with motion', () => {
 });
 
 test('dramas are found by words, topics and rankings; what was watched can be removed for good', async ({
+  client,
   page,
   phone,
   service,
@@ -195,6 +200,7 @@ test('dramas are found by words, topics and rankings; what was watched can be re
   await field.press('Enter');
   await expect(page.getByText('没有找到相关短剧')).toBeVisible();
   await expect(cards.first()).toBeVisible();
+  await expect.poll(client.kept).toContain('没有这部剧');
   await page.reload();
   await atHome(page);
   await phone.open('/ai_drama/search');

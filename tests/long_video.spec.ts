@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { longVideos } from '../service/content';
 import { device } from '../service/testing/caller';
 import { atHome, expect, type PhoneHand, test } from './support/client';
+import { farthestFrom } from './support/films';
 import { longestTask } from './support/longest_task';
 import { limitHere } from './support/machine';
 import type { ServiceDoor } from './support/service_door';
@@ -89,18 +90,18 @@ test('the buttons that float over the list cover no word at rest', async ({ clie
   }
 });
 
-test('"more" leads to all of a floor or to its channel; a tag has a list with an end', async ({ client, page }) => {
+test('"more" leads to all of a floor or to its channel; a tag has a list with an end', async ({
+  client,
+  finger,
+  page,
+}) => {
   await client.open(page);
   const floor = page.getByRole('region', { name: '正在热播' }).first();
   await floor.getByRole('button', { name: '更多' }).tap();
   await expect(page.getByRole('heading', { name: /正在热播\s*共 \d+ 部/ })).toBeVisible();
   const all = page.locator('[data-entry="/channel/module_video"]');
   await expect(all.getByRole('article').first()).toBeVisible();
-  await page.mouse.move(200, 500);
-  await expect(async () => {
-    await page.mouse.wheel(0, 3000);
-    await expect(all.getByText('暂无更多数据')).toBeInViewport({ timeout: 300 });
-  }).toPass();
+  await finger.scrollTo(all.getByText('暂无更多数据'));
   await page.getByRole('button', { name: '返回' }).tap();
 
   await tab(page, '风光').tap();
@@ -169,9 +170,10 @@ test('a film goes on from the list to its page and back, at the same second', as
   await phone.lifecycle('resumed');
   await moves(inline);
   const left = await time(inline);
+  const farthest = farthestFrom(left);
   await card.getByRole('button', { name: /^打开/ }).first().tap();
   await expect.poll(() => time(film(page))).toBeGreaterThan(left);
-  expect(await time(film(page))).toBeLessThan(left + 3);
+  expect(await time(film(page))).toBeLessThan(farthest());
 
   await page.getByTestId('player_gestures').tap();
   await page.getByRole('button', { name: '全屏' }).tap();
@@ -234,9 +236,10 @@ test('a paid film that goes on from its page to the list ends where its free par
 
   // The page begins the free part anew at the first tap, and the list keeps to its end.
   await card.getByRole('button', { name: /^打开/ }).last().tap();
+  const farthest = farthestFrom(0);
   await page.getByTestId('long_video_page').getByRole('button', { name: '免费试看' }).tap();
   await moves(film(page));
-  expect(await time(film(page))).toBeLessThan(paid.previewTime - 1);
+  expect(await time(film(page))).toBeLessThan(farthest());
   await toEnd(film(page));
   await page.getByTestId('long_video_page').getByRole('button', { name: '返回' }).tap();
   await expect(card.getByText('立即购买')).toBeVisible();
@@ -293,10 +296,11 @@ test('a paid film stops where its free part ends, is bought and goes on there', 
     element.currentTime = from;
   }, paid.previewTime - 1.5);
   await page.getByRole('button', { name: '立即购买' }).tap();
+  const farthest = farthestFrom(paid.previewTime);
   await page.getByRole('button', { name: '确认支付' }).tap();
   await expect(page.getByText('购买成功')).toBeVisible();
   await expect.poll(() => time(film(page))).toBeGreaterThan(paid.previewTime + 0.5);
-  expect(await time(film(page))).toBeLessThan(paid.previewTime + 8);
+  expect(await time(film(page))).toBeLessThan(farthest());
 
   const next = page.getByTestId('recommended').locator('article').first();
   const title = (await next.locator('h3').textContent())!;
@@ -323,16 +327,18 @@ test('what a person does to a film is the same everywhere', async ({ client, pag
   await expect(like).toHaveAttribute('aria-pressed', 'true');
   const told = async () => (await service.requests('/history/add')).map(({ params }) => params);
   await expect.poll(told).toHaveLength(1);
-  await film(page).evaluate((element: HTMLVideoElement) => {
+  const duration = await film(page).evaluate((element: HTMLVideoElement) => {
     element.currentTime = element.duration / 2;
+    return element.duration;
   });
+  const farthest = farthestFrom(duration / 2);
   await moves(film(page));
   await about.getByRole('button', { name: '返回' }).tap();
   await expect.poll(told).toHaveLength(2);
   const last = (await told()).at(-1) as { hash: string; position: number };
   expect(last.hash).toBe(hash);
   expect(last.position).toBeGreaterThan(0.5);
-  expect(last.position).toBeLessThan(0.6);
+  expect(last.position * duration).toBeLessThan(farthest());
 
   await floor.getByRole('button', { name: title }).tap();
   await expect(like).toHaveAttribute('aria-pressed', 'true');

@@ -39,12 +39,11 @@ test('whoever has the browser write larger gets larger words in the same window'
     const [phone, field] = [page.getByTestId('phone-screen'), page.getByPlaceholder('说点什么')];
     return { width: (await phone.boundingBox())!.width, field: (await field.boundingBox())!.height };
   };
-  expect(await boxes()).toEqual({ width: 393, field: 50 });
+  await expect.poll(boxes).toEqual({ width: 393, field: 50 });
   const session = await page.context().newCDPSession(page);
   await session.send('Page.setFontSizes', { fontSizes: { standard: 19 } });
   await page.reload();
-  const { width, field } = await boxes();
-  expect([width, field]).toEqual([expect.closeTo(393, 1), expect.closeTo((50 * 19) / 16, 1)]);
+  await expect.poll(boxes).toEqual({ width: expect.closeTo(393, 1), field: expect.closeTo((50 * 19) / 16, 1) });
 });
 
 test('the keyboard comes with the focus, types, and moves nothing under a finger', async ({ page, stage: _ }) => {
@@ -100,7 +99,7 @@ test('the browser’s back button and Escape are the back gesture', async ({ pag
   expect(page.url()).toBe(address);
 });
 
-test('the phone asks once for a permission, and its settings change the answer', async ({ page, stage: _ }) => {
+test('the phone asks once for a permission, and its settings change the answer', async ({ page, stage }) => {
   const ask = () => page.evaluate(() => window.stage.phone.permission('camera'));
   const first = ask();
   await expect(page.getByRole('button', { name: '允许' })).toBeVisible();
@@ -108,6 +107,7 @@ test('the phone asks once for a permission, and its settings change the answer',
   await page.touchscreen.tap(20, 80);
   await page.getByRole('button', { name: '允许' }).tap();
   expect(await first).toBe('granted');
+  await expect.poll(stage.kept).toContain('camera');
   await page.reload();
   await page.waitForFunction(() => window.stage?.phone.permissions.value.camera);
   expect(await ask()).toBe('granted');

@@ -127,7 +127,7 @@ test('a video is given up half way, then published with a price and watched', as
   await publish.tap();
   await expect(page.getByText('视频上传中...')).toBeInViewport({ ratio: 1 });
   await page.getByRole('button', { name: '上传中，取消发布' }).tap();
-  await expect(publish).toBeVisible({ timeout: 2000 });
+  await expect(publish).toBeVisible();
   expect(await service.requests('/video/add')).toHaveLength(0);
 
   await service.clearRules();

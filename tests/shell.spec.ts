@@ -26,15 +26,14 @@ test('the AI button goes anywhere on the screen and nowhere off it', async ({ pa
     await page.mouse.down();
     await page.mouse.move(x, y, { steps: 4 });
     await page.mouse.up();
-    return (await button.boundingBox())!;
+    return expect.poll(() => button.boundingBox());
   };
   // It is taken from wherever it has come to, which need not be a whole pixel.
   const at = (x: number, y: number) => ({ x: expect.closeTo(x, 0), y: expect.closeTo(y, 0) });
   // Until somebody has put it somewhere it may be stepping aside.
-  await drag(100, 400);
-  expect(await drag(200, 300)).toMatchObject(at(172, 272));
-  expect(await drag(-300, -300)).toMatchObject(at(0, 0));
-  expect(await drag(900, 1500)).toMatchObject(at(393 - 56, 852 - 56 - 50));
+  await (await drag(200, 300)).toMatchObject(at(172, 272));
+  await (await drag(-300, -300)).toMatchObject(at(0, 0));
+  await (await drag(900, 1500)).toMatchObject(at(393 - 56, 852 - 56 - 50));
   await expect(page.getByRole('heading', { name: 'AI伴聊' })).toHaveCount(0);
 });
 

@@ -1,5 +1,6 @@
 import { shortVideos } from '../service/content';
 import { device } from '../service/testing/caller';
+import { farthestFrom } from './support/films';
 import { longestTask } from './support/longest_task';
 import { limitHere } from './support/machine';
 import { expect, test } from './support/short_videos';
@@ -110,10 +111,11 @@ test('whoever leaves comes back to the same second, and has the video among the 
   });
   const watched = async () => (await service.requests('/history/add'))[0]?.params;
   await expect.poll(watched).toMatchObject({ hash: hashOf(title) });
+  const farthest = farthestFrom(left);
   await phone.back();
   await feed.plays();
   expect((await feed.film())!.time).toBeGreaterThanOrEqual(left);
-  expect((await feed.film())!.time).toBeLessThan(left + 2);
+  expect((await feed.film())!.time).toBeLessThan(farthest());
 
   // The same for a video that was swiped away so far that its player is gone.
   const swiped = (await feed.film())!.time;

@@ -39,12 +39,8 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
 
   await expect(post.getByRole('article').first()).toBeVisible();
   await service.rule({ path: '/community/comment_get', status: 503, times: 9 });
-  await page.mouse.move(200, 500);
   const retry = post.getByRole('button', { name: /网络出错啦/ });
-  await expect(async () => {
-    await page.mouse.wheel(0, 3000);
-    await expect(retry).toBeInViewport({ timeout: 300 });
-  }).toPass();
+  await finger.scrollTo(retry);
   await service.clearRules();
   await retry.tap();
   await expect(post.getByText(withTen.comments[0]!.content).last()).toBeAttached();

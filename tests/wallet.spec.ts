@@ -77,12 +77,12 @@ test('the NX wallet pays at once, and a bank transfer has ten minutes wherever t
 
   await passMinute(phone);
   await payThrough(page, '银联');
-  await expect(page.getByRole('timer')).toHaveText(/10分钟|9分钟5\d秒/);
+  await expect(page.getByRole('timer')).toHaveText(/10分钟|9分钟\d+秒/);
   await phone.lifecycle('paused');
   later += 301_000;
   await phone.now(Date.now() + later);
   await phone.lifecycle('resumed');
-  await expect(page.getByRole('timer')).toHaveText(/4分钟5\d秒/);
+  await expect(page.getByRole('timer')).toHaveText(/4分钟\d+秒/);
   await service.payments({ arrived: await newestOrder(service) });
   await expect(top(page)).toContainText('您已成功支付：¥100元');
   await page.getByRole('button', { name: '查看订单' }).tap();

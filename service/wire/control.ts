@@ -11,7 +11,7 @@ export interface Rule {
   error?: unknown;
   data?: unknown;
   status?: number;
-  /** Milliseconds before the service looks at the request. */
+  /** Milliseconds before the service looks at the request; it does at once when its rules are taken away. */
   delay?: number;
   /** Milliseconds between the finished answer and its first byte: it tells how things stood then. */
   hold?: number;
@@ -19,6 +19,12 @@ export interface Rule {
   withoutResponseId?: boolean;
   damaged?: boolean;
   times?: number;
+}
+
+/** A rule for one request. */
+export interface TakenRule extends Rule {
+  /** Ends with the delay. */
+  late?: Promise<void>;
 }
 
 export interface SeenRequest {
@@ -65,6 +71,8 @@ function parseRule(value: unknown): Rule {
 export class Control {
   private rules: Rule[] = [];
   private seen: SeenRequest[] = [];
+  /** Ends the delay of each request that waits. */
+  private waiting: { path: string; end: () => void }[] = [];
   readonly line = new Line();
 
   constructor(
@@ -73,7 +81,7 @@ export class Control {
   ) {}
 
   /** The rule for this request, newest first; counts it as used. */
-  take(path: string): Rule | undefined {
+  take(path: string): TakenRule | undefined {
     if (this.rules.length === 0) return undefined;
     const rule = this.rules.findLast(({ path: wanted }) =>
       wanted.endsWith('*') ? path.startsWith(wanted.slice(0, -1)) : path === wanted,
@@ -82,7 +90,28 @@ export class Control {
       rule.times -= 1;
       if (rule.times <= 0) this.rules = this.rules.filter((each) => each !== rule);
     }
-    return rule;
+    return rule?.delay ? { ...rule, late: this.wait(rule.path, rule.delay) } : rule;
+  }
+
+  private wait(path: string, delay: number): Promise<void> {
+    return new Promise((resolve) => {
+      const timer = setTimeout(() => one.end(), delay);
+      const one = {
+        path,
+        end: () => {
+          clearTimeout(timer);
+          this.waiting = this.waiting.filter((each) => each !== one);
+          resolve();
+        },
+      };
+      this.waiting.push(one);
+    });
+  }
+
+  /** Also lets go what waits because of them. */
+  private clear(path: string | null): void {
+    this.rules = path ? this.rules.filter((rule) => rule.path !== path) : [];
+    for (const one of this.waiting) if (!path || one.path === path) one.end();
   }
 
   note(request: IncomingMessage, path: string, query: string): SeenRequest {
@@ -113,9 +142,10 @@ export class Control {
       }
     }
     if (action === 'DELETE /_control/rules') {
-      this.rules = [];
-      this.line.setSpeed(0);
-      return reply(200, { rules: [] });
+      const path = url.searchParams.get('path');
+      this.clear(path);
+      if (!path) this.line.setSpeed(0);
+      return reply(200, { rules: this.rules });
     }
     if (action === 'POST /_control/line') {
       const { kilobits } = JSON.parse((await readBody(request, 1 << 10)).toString());

@@ -1,12 +1,11 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { setTimeout as wait } from 'node:timers/promises';
 import { type Call, envelope, type Handler, Params, readDevice, Whole } from '../call';
 import { Refusal } from '../refusal';
 import type { Device } from '../world/people/device';
 import type { World } from '../world/world';
 import { header, isRecord, readBody } from './body';
 import { decryptText, encryptText, newResponseId } from './cipher';
-import type { Rule, SeenRequest } from './control';
+import type { Rule, SeenRequest, TakenRule } from './control';
 
 const BODY_LIMIT = 24 << 20;
 
@@ -76,7 +75,7 @@ interface Surroundings {
   path: string;
   world: World;
   address: string;
-  rule: Rule | undefined;
+  rule: TakenRule | undefined;
   seen: SeenRequest;
 }
 
@@ -103,7 +102,7 @@ export async function exchange(
 ): Promise<void> {
   const { path, rule, seen } = around;
   const body = await readBody(request, BODY_LIMIT);
-  if (rule?.delay) await wait(rule.delay);
+  await rule?.late;
   let params: unknown;
   try {
     params = JSON.parse(decryptText(JSON.parse(body.toString()).s, header(request, 'request-id')));

@@ -11,10 +11,7 @@ test('the tabs stop under the bar, each list keeps its place, and the page is pu
   const exact = async () => (await tab('长视频').boundingBox())!.y;
   const place = async () => Math.round(await exact());
   const first = async () => Math.round((await panel.getByRole('article').first().boundingBox())!.y);
-  const scroll = async (by: number) => {
-    await page.mouse.move(200, 600);
-    await page.mouse.wheel(0, by);
-  };
+  const scroll = (by: number) => finger.wheel(by, [200, 600]);
   await expect(panel.getByRole('article').first()).toBeVisible();
   const whole = await exact();
 
@@ -25,12 +22,11 @@ test('the tabs stop under the bar, each list keeps its place, and the page is pu
   await finger.drag([340, 600], [60, 600]);
   await expect(tab('短视频')).toHaveAttribute('aria-selected', 'true');
   await expect.poll(first).toBeGreaterThan(80);
-  expect(await place()).toBe(44);
+  await expect.poll(place).toBe(44);
   await finger.drag([60, 600], [340, 600], 14, async () => {
     // The other list is already seen where it was left.
-    expect(Math.round((await page.getByRole('tabpanel').first().getByRole('article').first().boundingBox())!.y)).toBe(
-      left,
-    );
+    const other = page.getByRole('tabpanel').first().getByRole('article').first();
+    await expect.poll(async () => Math.round((await other.boundingBox())!.y)).toBe(left);
   });
   await expect.poll(first).toBe(left);
 

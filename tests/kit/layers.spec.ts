@@ -9,10 +9,10 @@ for (const kind of ['page', 'dialog', 'sheet'])
     await open('layers');
     await page.getByText(`next a ${kind}`).tap();
     const layer = page.locator(`[data-entry="a ${kind}"]`);
-    // However late a touch is heard, the next one is made when everything rests.
+    // What a touch opens or closes has its glass within two frames; the next touch is made when everything rests.
     const rest = async () => {
-      await page.waitForTimeout(400);
-      await expect(page.getByTestId('glass').filter({ visible: true })).toHaveCount(0);
+      for (let frame = 0; frame < 2; frame++) await page.evaluate(() => new Promise(requestAnimationFrame));
+      await finger.rest();
     };
     let opened = 0;
     for (const apart of [60, 150, 250]) {

@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, expect, type Page } from '@playwright/test';
@@ -9,6 +9,10 @@ import { type Program, startProgram } from './program';
 import { ServiceDoor } from './service_door';
 
 export { expect };
+
+/** A phone writes after it has answered. */
+export const keptIn = (data: string): Promise<string> =>
+  readFile(join(data, 'system/preferences.json'), 'utf8').catch(() => '');
 
 /** Waits for the home. A busy machine may miss the limits of a start, which then offers to try again. */
 export async function atHome(page: Page): Promise<void> {
@@ -72,6 +76,9 @@ export class Client {
     await this.open(page);
     await atHome(page);
   }
+
+  /** What the phone has written down, to be waited for before the page is loaded again: `expect.poll(client.kept)`. */
+  readonly kept = () => keptIn(this.data);
 
   /** Kills the host as a crash would; `startHost` brings it back at its old address. */
   stopHost(): Promise<void> {

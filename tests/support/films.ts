@@ -12,6 +12,12 @@ import {
   Output,
 } from 'mediabunny';
 
+/** Tells the farthest second that a film can have come to since now, with one to spare. */
+export function farthestFrom(second: number): () => number {
+  const began = Date.now();
+  return () => second + (Date.now() - began) / 1000 + 1;
+}
+
 /** One of the service's clips, played over and over until the film is this long. */
 export async function filmOf(clip: string, seconds: number): Promise<Buffer> {
   const place = fileURLToPath(new URL(`../../service/media/clips/${clip}.mp4`, import.meta.url));

@@ -37,9 +37,28 @@ export class Finger {
     await this.touchTwice([x + width / 2, y + height / 2], apart);
   }
 
-  /** Begins when the screen stands. */
-  async move(from: Point[], to: Point[], steps = 14, beforeUp?: () => Promise<void>): Promise<void> {
+  /** Resolves when the screen stands: until then a touch would not be meant for what it meets. */
+  async rest(): Promise<void> {
     await expect(this.page.getByTestId('glass').filter({ visible: true })).toHaveCount(0);
+  }
+
+  /** Turns the wheel of a mouse that stands there. */
+  async wheel(by: number, [x, y]: Point = [200, 500]): Promise<void> {
+    await this.rest();
+    await this.page.mouse.move(x, y);
+    await this.page.mouse.wheel(0, by);
+  }
+
+  /** Scrolls on until this is seen. */
+  async scrollTo(mark: Locator, by = 3000): Promise<void> {
+    await expect(async () => {
+      await this.wheel(by);
+      await expect(mark).toBeInViewport({ timeout: 300 });
+    }).toPass();
+  }
+
+  async move(from: Point[], to: Point[], steps = 14, beforeUp?: () => Promise<void>): Promise<void> {
+    await this.rest();
     // The glass says when it was touched, however late a busy page hears of it.
     let time = Date.now();
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) => this.send(type, points, time);

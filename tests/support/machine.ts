@@ -1,3 +1,13 @@
+import { expect, type Locator } from '@playwright/test';
+
+/** Milliseconds from an act until something shows, looked for as often as the screen draws. */
+export async function timeUntil(shown: Locator, act: () => Promise<unknown>): Promise<number> {
+  const began = performance.now();
+  await act();
+  await expect.poll(() => shown.isVisible(), { intervals: [16] }).toBe(true);
+  return performance.now() - began;
+}
+
 /**
  * A time limit as it stands on this machine now. Other work takes its share of the processors, and what goes through
  * several programs pays for it several times. On a quiet machine the limit is the given one.

@@ -14,9 +14,9 @@ export class ServiceDoor {
     await this.post('line', { kilobits });
   }
 
-  /** Everything goes well again, and at full speed. */
-  async clearRules(): Promise<void> {
-    await this.ask('DELETE', 'rules');
+  /** Everything goes well again, and at full speed; or what is asked for at one path. What was delayed goes on. */
+  async clearRules(path?: string): Promise<void> {
+    await this.ask('DELETE', `rules${path ? `?path=${encodeURIComponent(path)}` : ''}`);
   }
 
   async requests(path?: string): Promise<SeenRequest[]> {

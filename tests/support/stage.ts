@@ -10,6 +10,7 @@ import { composeSettings } from '@/platform/contract/settings';
 import { createHost } from '@/platform/host/create_host';
 import { openDoor } from '@/platform/host/door/door';
 import { builtPage } from '@/platform/host/door/page_source';
+import { keptIn } from './client';
 
 export { expect };
 
@@ -33,6 +34,8 @@ async function openSite(): Promise<{ site: Site; close: () => void }> {
 }
 
 interface Stage {
+  /** What the phone has written down. */
+  kept(): Promise<string>;
   restartHost(): Promise<void>;
 }
 
@@ -78,6 +81,7 @@ export const test = base.extend<{ sites: [Site, Site, Site]; stage: Stage }, { s
     await page.goto(running.door.address);
     await page.waitForFunction(() => window.stage);
     await use({
+      kept: () => keptIn(data),
       async restartHost() {
         await running.stop();
         running = await start(running.door.port);

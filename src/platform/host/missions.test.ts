@@ -1,5 +1,4 @@
-import { setTimeout as wait } from 'node:timers/promises';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { createMissions } from './missions';
 
@@ -37,7 +36,7 @@ test('asked twice it is sent once, and its reply waits until it has been taken',
 test('of those that can not be told apart only one is under way', async () => {
   await client.door.rule({ path, delay: 200 });
   const first = missions().run(mission('b', { mark: '35000' }));
-  await wait(50);
+  await vi.waitFor(async () => expect(await arrived()).toBe(1));
   expect((await missions().run(mission('c', { mark: '35000' }))).state).toBe('unsent');
   expect([(await first).state, await arrived()]).toEqual(['answered', 1]);
   await missions().done('b');
@@ -64,13 +63,13 @@ test('what a full disk can not note does not leave', async () => {
 test('a host that ends waits a little, and the next one knows what it lost', async () => {
   await client.door.rule({ path, delay: 300, times: 1 });
   const quick = missions().run(mission('g'));
-  await wait(50);
+  await vi.waitFor(async () => expect(await arrived()).toBe(1));
   await client.restartHost();
   expect((await quick).state).toBe('answered');
 
   await client.door.rule({ path, delay: 4000, times: 1 });
   const slow = missions().run(mission('h'));
-  await wait(50);
+  await vi.waitFor(async () => expect(await arrived()).toBe(2));
   await client.restartHost();
   expect((await slow).state).toBe('lost');
   expect((await missions().run(mission('h'))).state).toBe('lost');
