@@ -39,11 +39,9 @@ changes.subscribe(() =>
 
 /** Something was paid or bought where this phone did not see it: in a browser, or on another phone. */
 function tellSurprises(before: User | undefined, now: User): void {
-  if (before?.id !== now.id) return;
-  const isPaid = before.balance !== now.balance;
-  const isMember = before.vip_level !== now.vip_level || before.vip_time !== now.vip_time;
-  if (!isPaid && !isMember) return;
-  changes.tell([...(isPaid ? (['money', 'orders'] as const) : []), ...(isMember ? (['membership'] as const) : [])]);
+  const has = ({ balance, vip_level, vip_time }: User) => `${balance} ${vip_level} ${vip_time}`;
+  if (before?.id !== now.id || has(before) === has(now)) return;
+  changes.tell();
   account.asked();
 }
 
@@ -172,8 +170,11 @@ export const UserSessionService = {
     if (BlocObj.user.isLogin) await this.updateUserPermission();
   },
 
-  /** Never returns. */
+  /** Every few minutes, and whenever the client is in front again: somebody may have paid in a browser. Never returns. */
   async startRefreshUserInfo(): Promise<void> {
+    phone.lifecycle.subscribe(() => {
+      if (phone.lifecycle.value === 'resumed') void this.refreshUserInfo().catch(() => {});
+    });
     for (;;) {
       await wait(refreshEvery);
       await this.refreshUserInfo().catch(() => {});

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type RouteProps, useEntry } from '@/core/router/page';
+import { useRenewal } from '@/core/router/use_renewal';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import type { AiDramaDetail, AiDramaEpisode } from '@/domain/models/ai_drama/detail';
@@ -25,19 +26,11 @@ export function AiDramaPlayerPage({ args }: RouteProps<'/ai_drama/player'>) {
     entry.barIcons.value = 'light';
   }, [entry]);
   useEffect(() => {
-    let wasCovered = false;
-    const follow = () => {
-      controller.setVisible(entry.isCurrent.value);
-      // On another page something may have been bought.
-      if (entry.isVisible.value && wasCovered) void controller.reload();
-      wasCovered = !entry.isVisible.value;
-    };
+    const follow = () => controller.setVisible(entry.isCurrent.value);
     follow();
-    const stops = [entry.isCurrent.subscribe(follow), entry.isVisible.subscribe(follow)];
-    return () => {
-      for (const stop of stops) stop();
-    };
+    return entry.isCurrent.subscribe(follow);
   }, [controller, entry]);
+  useRenewal(['purchases', 'membership'], () => controller.reload());
 
   return (
     <div className={styles.page} data-theme="dark">

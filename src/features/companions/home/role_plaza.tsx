@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import type { AIRole } from '@/domain/models/companion';
@@ -13,21 +13,12 @@ import { roleGrid } from '../role_grid';
 import styles from './role_plaza.module.css';
 import { RolePlazaController } from './role_plaza_controller';
 
+const open = (role: AIRole): void => void navigator.push('/ai/role_detail', role);
+const row = (role: AIRole) => <RoleCard role={role} look="public" onOpen={open} />;
+
 /** Who there is to talk with. */
 export function AIRoleListPage() {
   const [plaza] = useState(() => new RolePlazaController());
-  const open = useCallback(
-    async (role: AIRole) => {
-      await navigator.push('/ai/role_detail', role);
-      // Whether it was collected, and by how many, may have changed.
-      void plaza.roles.renew();
-    },
-    [plaza],
-  );
-  const row = useCallback(
-    (role: AIRole) => <RoleCard role={role} look="public" onOpen={(one) => void open(one)} />,
-    [open],
-  );
   return (
     <Scaffold title={<span className={styles.title}>遇见你的心动</span>} scrolls={false}>
       <PagedListView

@@ -26,6 +26,7 @@ export class RolePlazaController extends Store<PlazaState> {
       return { items: roles, next: hasMore ? roles.at(-1)?.id : undefined };
     },
     key: ({ id }) => id,
+    shows: ['companions'],
   });
 
   constructor() {

@@ -3,7 +3,6 @@ import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { type RouteProps, useEntry } from '@/core/router/page';
 import { useRenewal } from '@/core/router/use_renewal';
-import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
@@ -48,10 +47,8 @@ export function LongVideoPlayPage({ args }: RouteProps<'/longvideo_player'>) {
   useEffect(() => {
     const stops = [
       entry.isVisible.subscribe(() => {
-        if (entry.isVisible.value) controller.lookAgain();
-        else if (entry.isOpen) controller.pausePlayback('route_push_next');
+        if (!entry.isVisible.value && entry.isOpen) controller.pausePlayback('route_push_next');
       }),
-      BlocObj.user.subscribe(() => entry.isVisible.value && controller.lookAgain()),
       phone.lifecycle.subscribe(() => {
         const state = phone.lifecycle.value;
         if (state !== 'resumed') controller.pausePlayback(`app_lifecycle_${state}`);

@@ -169,11 +169,6 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     if (canPlay === 2 && videoModel && viewerMarks.get(`bought video ${videoModel.id}`)) this.checkPlayPermission();
   }
 
-  /** The viewer is back, or known to be somebody else: a film that was closed to them may be open now. */
-  readonly lookAgain = (): void => {
-    if (this.state.canPlay === -1) this.recheckPlayPermission();
-  };
-
   /** What is offered costs a member less. */
   askForPrice(): void {
     const { canPlay, videoModel } = this.state;

@@ -56,10 +56,10 @@ function PaidOffer({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) 
 const today = () => new Date(phone.now()).toDateString();
 
 /**
- * A new day brings new free films. It begins with whoever comes back or touches the page, not at midnight: the film
- * would play to nobody.
+ * Tries again when the film may have become free to watch: the person is back, or has become a member, or it is another
+ * day. That begins with whoever comes back or touches the page, not at midnight: the film would play to nobody.
  */
-function useNewDay(act: () => void): void {
+function useAnotherTry(act: () => void): void {
   const isVisible = useVisibilityNotifier();
   const latest = useRef(act);
   useEffect(() => {
@@ -68,24 +68,24 @@ function useNewDay(act: () => void): void {
   useEffect(() => {
     const day = today();
     const over = new AbortController();
+    const look = () => isVisible.value && latest.current();
     // A touch that leaves the page is done with it first.
-    const look = () =>
-      setTimeout(() => {
-        if (!over.signal.aborted && isVisible.value && today() !== day) latest.current();
-      });
-    document.addEventListener('click', look, { signal: over.signal });
-    const stop = phone.lifecycle.subscribe(() => {
-      if (phone.lifecycle.value === 'resumed') look();
-    });
+    const lookOnNewDay = () => setTimeout(() => !over.signal.aborted && today() !== day && look());
+    document.addEventListener('click', lookOnNewDay, { signal: over.signal });
+    const stops = [
+      isVisible.subscribe(look),
+      BlocObj.user.subscribe(look),
+      phone.lifecycle.subscribe(() => phone.lifecycle.value === 'resumed' && lookOnNewDay()),
+    ];
     return () => {
       over.abort();
-      stop();
+      for (const stop of stops) stop();
     };
   }, [isVisible]);
 }
 
 function MemberOffer({ onReturn }: { onReturn: () => void }) {
-  useNewDay(onReturn);
+  useAnotherTry(onReturn);
   const lacksPhone = useStore(BlocObj.user, ({ isLogin, user }) => isLogin && !user?.phone);
   return (
     <section className={styles.member}>

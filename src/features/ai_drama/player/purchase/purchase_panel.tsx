@@ -1,6 +1,6 @@
 import { BadgeCheck, Clock } from 'lucide-react';
 import { useEffect } from 'react';
-import { useVisibilityNotifier } from '@/core/router/page';
+import { useRenewal } from '@/core/router/use_renewal';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -21,15 +21,8 @@ interface AiDramaPurchasePanelProps {
 /** What a locked episode costs, and the way to it. */
 export function AiDramaPurchasePanel({ dramaId, episodeId, onPurchased, onOpenEpisodes }: AiDramaPurchasePanelProps) {
   const purchase = useOwned(() => new PurchaseController(dramaId, episodeId, onPurchased));
-  const isVisible = useVisibilityNotifier();
-  useEffect(() => {
-    // On the page that covered it the wallet may have been filled.
-    const look = () => {
-      if (isVisible.value) void purchase.load();
-    };
-    look();
-    return isVisible.subscribe(look);
-  }, [purchase, isVisible]);
+  useEffect(() => void purchase.load(), [purchase]);
+  useRenewal(['money', 'membership'], () => purchase.load(), true);
   const { offer, loading, buying, error } = useStore(purchase);
   return (
     <PaidContentCard
