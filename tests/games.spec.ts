@@ -113,11 +113,19 @@ test('promotions lead where they say, and the lottery says that it is a sample',
   }
 });
 
-test('the live page hides the bar and gives it back when it fails', async ({ client, page, service }) => {
+test('the live page hides the bar and gives it back when it fails', async ({ client, page, phone, service }) => {
   test.slow();
   await client.openHome(page);
   const live = page.locator('[data-tab-page="2"]');
   const rooms = live.frameLocator('iframe');
+  const tellClient = (action: string, data: object = {}) =>
+    rooms.locator('body').evaluate(
+      (_, event) => {
+        const { Android } = window as unknown as { Android: { onEvent: (...event: string[]) => void } };
+        Android.onEvent(...event);
+      },
+      [action, JSON.stringify(data)],
+    );
   await tab(page, '直播').tap();
   await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
   await expect(tab(page, '游戏')).toHaveCount(0);
@@ -133,14 +141,24 @@ test('the live page hides the bar and gives it back when it fails', async ({ cli
   await live.getByRole('button', { name: '重试' }).tap();
   await expect(rooms.getByText('演示直播间')).toBeVisible();
 
+  // A room that ends beneath another page gives the bar back, and one that is left for another tab keeps it there.
+  await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
+  await rooms.getByRole('button', { name: '充值' }).tap();
+  await expect(page.locator('[data-entry="/my/recharge"]')).toBeVisible();
+  await rooms.locator('body').evaluate(() => history.back());
+  await expect(rooms.getByRole('button', { name: '离开直播间' })).toHaveCount(0);
+  await phone.back();
+  await expect(tab(page, '游戏')).toBeVisible();
+  await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
+  await expect(tab(page, '游戏')).toHaveCount(0);
+  await tellClient('adClick', { url: '/game' });
+  await expect(tab(page, '游戏')).toHaveAttribute('aria-current', 'page');
+  await tab(page, '直播').tap();
+  await rooms.getByRole('button', { name: '离开直播间' }).tap();
+
   // What it asks for while nobody sees it opens nothing.
   await tab(page, '游戏').tap();
-  await rooms.locator('body').evaluate(() => {
-    (window as unknown as { Android: { onEvent: (name: string, data: string) => void } }).Android.onEvent(
-      'jumpToRecharge',
-      '{}',
-    );
-  });
+  await tellClient('jumpToRecharge');
   await tab(page, '直播').tap();
   await expect(rooms.getByText('演示直播间')).toBeVisible();
   await expect(page.locator('[data-entry="/my/recharge"]')).toHaveCount(0);

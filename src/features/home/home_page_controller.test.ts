@@ -41,13 +41,27 @@ test.each([
   expect(controller.state.currentIndex).toBe(shown);
 });
 
-test('events choose the tab and hide the bar; one that names no tab is ignored', async () => {
+test('events choose the tab; one that names no tab is ignored', async () => {
   await open();
   Application.eventBus.fire(new BottomNavTo(4));
   Application.eventBus.fire(new BottomNavTo(9));
-  Application.eventBus.fire(new LiveTabVisibilityEvent(false));
   await settled();
-  expect(controller.state).toMatchObject({ currentIndex: 4, isBottomNavVisible: false });
+  expect(controller.state.currentIndex).toBe(4);
+});
+
+test('a live room hides the bar of its own tab, whichever tab was in sight when it began or ended', async () => {
+  await open({ tabIndex: Tab.live });
+  const bar = async (event: object) => {
+    Application.eventBus.fire(event);
+    await settled();
+    return controller.state.isBottomNavVisible;
+  };
+  expect(await bar(new LiveTabVisibilityEvent(false))).toBe(false);
+  expect(await bar(new BottomNavTo(Tab.game))).toBe(true);
+  expect(await bar(new BottomNavTo(Tab.live))).toBe(false);
+  await bar(new BottomNavTo(Tab.game));
+  await bar(new LiveTabVisibilityEvent(true));
+  expect(await bar(new BottomNavTo(Tab.live))).toBe(true);
 });
 
 test.each([

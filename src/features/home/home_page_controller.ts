@@ -38,7 +38,7 @@ export interface HomeArguments {
 }
 
 interface HomePageState {
-  currentIndex: number;
+  currentIndex: Tab;
   /** When the back gesture was last used here. */
   lastCloseAppTime: number | undefined;
   isBottomNavVisible: boolean;
@@ -54,6 +54,8 @@ const longestWait = 3000;
 
 export class HomePageController extends BasePageController<HomePageState> {
   readonly pageName = 'home';
+  /** What the live application has said last. Its rooms need the whole screen; other tabs keep the bar. */
+  private isLiveLarge = false;
   private update: ReturnType<typeof DialogUtils.checkUpdate> | undefined;
 
   constructor(
@@ -74,9 +76,11 @@ export class HomePageController extends BasePageController<HomePageState> {
     this.subscriptions.push(
       () => clearTimeout(timer),
       Application.eventBus.on(BottomNavTo, ({ tabIndex }) => this.navigateToPage(tabIndex)),
-      Application.eventBus.on(LiveTabVisibilityEvent, ({ visible }) =>
-        this.set({ isBottomNavVisible: visible, lastCloseAppTime: undefined }),
-      ),
+      Application.eventBus.on(LiveTabVisibilityEvent, ({ visible }) => {
+        this.isLiveLarge = !visible;
+        this.set({ lastCloseAppTime: undefined });
+        this.show(this.state.currentIndex);
+      }),
     );
     this.handleArguments(this.args);
   }
@@ -91,8 +95,12 @@ export class HomePageController extends BasePageController<HomePageState> {
   /** An index that names no tab is ignored. */
   navigateToPage(index: number): void {
     if (!isHomeTab(index)) return;
-    this.set({ currentIndex: index });
+    this.show(index);
     this.trackEvent('tab_switch', { tab_index: index });
+  }
+
+  private show(index: Tab): void {
+    this.set({ currentIndex: index, isBottomNavVisible: index !== Tab.live || !this.isLiveLarge });
   }
 
   onTabTapped(index: Tab): void {

@@ -34,7 +34,7 @@ export class LivePageController extends Store<LiveState> {
   private stopHearing = () => {};
 
   constructor(
-    /** What the application asks for only counts while somebody sees it. */
+    /** Only while somebody sees the application does it open pages. */
     private readonly isVisible: ValueNotifier<boolean>,
   ) {
     super({ page: 'coming' });
@@ -153,11 +153,12 @@ export class LivePageController extends Store<LiveState> {
 
   private hear([name, given]: unknown[]): void {
     const action = anyText(name);
-    if (action === '' || !this.isVisible.value) return;
+    if (action === '') return;
     appLog(`[LivePage] JS event: ${action}`);
     if (action === 'hideTab' || action === 'showTab')
       Application.eventBus.fire(new LiveTabVisibilityEvent(action === 'showTab'));
-    else if (action === 'jumpToLogin')
+    if (!this.isVisible.value) return;
+    if (action === 'jumpToLogin')
       void navigator.push('/login', { just_close_loginsuccess: true }).then(() => this.check());
     else if (action === 'jumpToRecharge') void navigator.push('/my/recharge').then(() => this.check());
     else if (action === 'adClick') {

@@ -31,6 +31,8 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   title = '';
   private frame = this.makeFrame();
   private readonly handlers = new Map<string, (...values: unknown[]) => unknown>();
+  /** A question of its script is before the person. */
+  private isAsking = false;
   private readonly results = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>();
   private readonly windows = new Map<string, BrowserWebView>();
   /** The addresses below "localhost" under which the pages of this view may appear. */
@@ -96,7 +98,15 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     return new Promise((resolve, reject) => {
       if (!this.port) throw new Error('There is no page');
       const id = ++this.calls;
-      const timer = setTimeout(() => end(() => reject(new Error('The page does not answer'))), answerLimit);
+      let timer: ReturnType<typeof setTimeout>;
+      const limit = () => {
+        timer = setTimeout(() => {
+          // Its script waits for the person, who may take their time.
+          if (this.isAsking) limit();
+          else end(() => reject(new Error('The page does not answer')));
+        }, answerLimit);
+      };
+      limit();
       const end = (settle: () => void) => {
         clearTimeout(timer);
         this.results.delete(id);
@@ -293,7 +303,12 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     // Its script is on its way out, and would only ask again.
     if (this.isLeft) return new Promise(() => {});
     const { options, system } = this;
-    const ask = (question: () => Promise<GuestAnswer>) => this.restraint.ask(question, () => this.mayStay());
+    const ask = async (question: () => Promise<GuestAnswer>) => {
+      this.isAsking = true;
+      const answer = await this.restraint.ask(question, () => this.mayStay());
+      this.isAsking = false;
+      return answer;
+    };
     switch (kind) {
       case 'alert':
         return ask(async () => {
