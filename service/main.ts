@@ -6,10 +6,13 @@ const { values } = parseArgs({
   options: {
     port: { type: 'string', default: '0' },
     data: { type: 'string' },
-    /** Signs any phone in, instead of a fresh code for each. */
-    code: { type: 'string', default: '' },
-    /** No splash picture and no pop-ups, and every start is the first unless `remember` says otherwise. */
-    quiet: { type: 'boolean', default: false },
+    /** Answers no other user of this computer. */
+    private: { type: 'boolean', default: false },
+    /**
+     * For tests, which change the world as they need it: no splash picture and no pop-ups, 2468 signs any phone in,
+     * and every start is the first unless `remember` says otherwise.
+     */
+    test: { type: 'boolean', default: false },
     remember: { type: 'boolean' },
   },
 });
@@ -17,10 +20,12 @@ const { values } = parseArgs({
 const service = await startService({
   port: Number(values.port),
   dataDirectory: values.data,
-  remembers: values.remember ?? !values.quiet,
+  remembers: values.remember ?? !values.test,
+  control: values.test,
+  isPrivate: values.private,
   settings: {
-    fixedCode: values.code,
-    quiet: values.quiet,
+    fixedCode: values.test ? '2468' : '',
+    quiet: values.test,
     sendText(phone, text) {
       defaultSettings.sendText(phone, text);
       process.send?.({ text });

@@ -1,3 +1,5 @@
+import { execFile } from 'node:child_process';
+import { promisify } from 'node:util';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { longVideos } from './content';
 import { type RunningService, startService } from './server';
@@ -51,6 +53,28 @@ describe('the encrypted protocol', () => {
     const { Answer } = (await reply.json()) as { Answer: { data: string }[] };
     const host = encryptWithPair(service.address.slice(7), '3c9a71e0d5b84f26a1e7c39d0b52f8e4', '7d2e94b1c06a3f58');
     expect(Answer[0]!.data).toBe(`"${host}"`);
+  });
+});
+
+describe('a service of one user', () => {
+  const isRoot = process.platform === 'linux' && process.getuid?.() === 0;
+  const ask = async (path: string, uid: number) => {
+    const program = `fetch('${own.address}${path}').then(({ status }) => console.log(status))`;
+    const { stdout } = await promisify(execFile)(process.execPath, ['-e', program], { uid, gid: uid, cwd: '/' });
+    return Number(stdout);
+  };
+  let own: RunningService;
+  beforeAll(async () => {
+    own = await startService({ isPrivate: true, control: false });
+  });
+  afterAll(() => own.close());
+
+  it.runIf(isRoot)('answers nobody else on this computer', async () => {
+    expect(await Promise.all([ask('/status', 0), ask('/status', 65534), ask('/status', 0)])).toEqual([200, 403, 200]);
+  });
+
+  it('has no control door', async () => {
+    expect((await fetch(`${own.address}/_control/requests`)).status).toBe(404);
   });
 });
 

@@ -12,6 +12,7 @@ import { Control } from './wire/control';
 import { answerDnsQuery } from './wire/discovery';
 import { exchange, receive } from './wire/exchange';
 import { pace } from './wire/line';
+import { isNeighbour } from './wire/neighbours';
 import { tamper } from './wire/tamper';
 import { Files } from './world/files';
 import { World } from './world/world';
@@ -24,6 +25,10 @@ export interface ServiceOptions {
   settings?: Partial<ServiceSettings>;
   /** What people do outlives the service, in the data directory. */
   remembers?: boolean;
+  /** False keeps the door shut through which tests change the world. */
+  control?: boolean;
+  /** Answers no other user of this computer, where the system tells who asks. */
+  isPrivate?: boolean;
 }
 
 export interface RunningService {
@@ -59,8 +64,13 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const control = new Control(() => world, reset);
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (options.isPrivate && (await isNeighbour(request.socket))) {
+      return json(response, 403, { error: 'this service answers whoever started it' });
+    }
     const url = new URL(`http://service/${(request.url ?? '').replace(/^\/+/, '')}`);
-    if (url.pathname.startsWith('/_control/')) return control.answer(request, response, url);
+    if (options.control !== false && url.pathname.startsWith('/_control/')) {
+      return control.answer(request, response, url);
+    }
 
     const path = url.pathname;
     const rule = control.take(path);

@@ -9,7 +9,7 @@ import { type Program, startProgram } from './support/program';
 let service: Program;
 
 test.beforeAll(async () => {
-  service = await startProgram('service', ['--quiet']);
+  service = await startProgram('service', ['--test']);
 });
 test.afterAll(() => service.kill());
 

@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process';
-import { mkdirSync, readFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
@@ -150,13 +150,21 @@ const freePort = () =>
 
 const hasScreen = process.platform !== 'linux' || !!(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
 
+/** Other users of this computer can read a program's arguments, but not this phone's files. */
+function pageThatOpens(address) {
+  const page = join(data, 'system', 'open.html');
+  writeFileSync(page, `<!doctype html><script>location.replace("${address}")</script>`, { mode: 0o600 });
+  return page;
+}
+
 function openBrowser(address) {
   const [command, ...args] =
     process.platform === 'darwin'
-      ? ['open', address]
+      ? ['open', pageThatOpens(address)]
       : process.platform === 'win32'
-        ? ['rundll32', 'url.dll,FileProtocolHandler', address]
-        : ['xdg-open', address];
+        ? // Only here are arguments one's own affair.
+          ['rundll32', 'url.dll,FileProtocolHandler', address]
+        : ['xdg-open', pageThatOpens(address)];
   const child = spawn(command, args, { detached: true, stdio: 'ignore' });
   child.on('error', () => {});
   child.unref();
@@ -206,16 +214,16 @@ if (options.settings) hostArgs.push('--settings', resolve(options.settings));
 if (options.test) hostArgs.push('--test');
 if (opensBrowser) hostArgs.push('--browser');
 if (options.dev) hostArgs.push('--dev', root);
-const serviceArgs = ['--port', String(port), '--data', join(data, 'service')];
-if (options.test) serviceArgs.push('--quiet', '--code', '2468');
+const serviceArgs = ['--port', String(port), '--data', join(data, 'service'), '--private'];
+if (options.test) serviceArgs.push('--test');
 
-const [{ address, firstAddress }] = await Promise.all([
+const [{ address }] = await Promise.all([
   startHost(hostArgs, options.port),
   elsewhere ? undefined : startService(serviceArgs),
 ]);
 console.log(`云帆 ${address}`);
 console.log(`服务 ${service}`);
-if (opensBrowser) openBrowser(firstAddress);
+if (opensBrowser) openBrowser(address);
 // Settings with a way of their own to find servers know better.
 if (elsewhere && !given.discovery) {
   const complaint = await complaintAbout(elsewhere);

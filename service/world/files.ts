@@ -1,5 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import {
+  chmodSync,
   createReadStream,
   createWriteStream,
   mkdirSync,
@@ -56,12 +57,15 @@ export class Files {
     this.isOurs = dataDirectory === undefined;
     this.directory = dataDirectory ? join(dataDirectory, 'service_uploads') : mkdtempSync(join(tmpdir(), 'yunfan-'));
     if (!keep) this.clear();
+    mkdirSync(this.directory, { recursive: true });
+    // Also one that an earlier version made for everybody on this computer.
+    chmodSync(this.directory, 0o700);
   }
 
   /** Nothing outlives the world that it belongs to. */
   clear(): void {
     rmSync(this.directory, { recursive: true, force: true });
-    mkdirSync(this.directory, { recursive: true });
+    mkdirSync(this.directory, { recursive: true, mode: 0o700 });
     this.names.clear();
     this.parts.clear();
   }

@@ -46,7 +46,7 @@ export class Client {
     const data = await mkdtemp(join(tmpdir(), 'lumacast-'));
     const file = join(data, 'settings.json');
     await writeFile(file, JSON.stringify(settings));
-    const service = await startProgram('service', ['--data', join(data, 'service'), '--quiet', '--code', '2468']);
+    const service = await startProgram('service', ['--data', join(data, 'service'), '--test']);
     const hostArgs = ['--data', data, '--service', service.said.address, '--test', '--settings', file, ...more];
     return new Client(data, hostArgs, await startProgram('host', hostArgs), service);
   }
@@ -97,7 +97,7 @@ export class Client {
   /** `--remember` makes the service keep what people do. */
   async startService(...more: string[]): Promise<void> {
     const { port } = new URL(this.service);
-    const args = ['--port', port, '--data', join(this.data, 'service'), '--quiet', '--code', '2468', ...more];
+    const args = ['--port', port, '--data', join(this.data, 'service'), '--test', ...more];
     this.serviceProgram = await startProgram('service', args);
   }
 

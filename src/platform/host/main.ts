@@ -89,9 +89,7 @@ async function open(port: number, patience: number): Promise<Door> {
 }
 
 const door = await open(Number(values.port), values.again ? 100 : 0);
-process.stdout.write(
-  `${JSON.stringify({ address: door.address, firstAddress: door.firstAddress, port: door.port })}\n`,
-);
+process.stdout.write(`${JSON.stringify({ address: door.address, port: door.port })}\n`);
 
 const stop = async () => {
   await door.close();

@@ -71,13 +71,6 @@ describe('the door', () => {
     expect(body).toContain('{"text":"\\u003c/script>\\u003cscript>"}</script><div id="root">');
   });
 
-  it('hands the token to the first one who comes by the address that others may have read', async () => {
-    const path = door.firstAddress.slice(`http://${authority}`.length);
-    expect((await ask(path)).headers['set-cookie']).toEqual([expect.stringContaining('=new;')]);
-    expect(await ask(path)).toMatchObject({ status: 403 });
-    expect(await ask(path, { cookie })).not.toMatchObject({ headers: { 'set-cookie': expect.anything() } });
-  });
-
   const upgrade = { connection: 'Upgrade', upgrade: 'websocket', 'sec-websocket-version': '13' };
   const key = { 'sec-websocket-key': 'dGhlIHNhbXBsZSBub25jZQ==' };
   const own = () => ({ cookie, host: authority, origin: `http://${authority}` });

@@ -25,8 +25,6 @@ export interface Door {
   port: number;
   /** Opens the client in a browser that has not been here before. */
   address: string;
-  /** Does the same once: it may stand where others on this computer can read it. */
-  firstAddress: string;
   close(): Promise<void>;
 }
 
@@ -143,7 +141,6 @@ export async function openDoor(host: RunningHost, options: DoorOptions): Promise
   return {
     port,
     address: lock.address,
-    firstAddress: lock.firstAddress,
     async close() {
       for (const link of sockets.clients) link.terminate();
       const closed = new Promise((resolve) => server.close(resolve));

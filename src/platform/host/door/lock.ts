@@ -1,13 +1,10 @@
-import { randomBytes, timingSafeEqual } from 'node:crypto';
+import { timingSafeEqual } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 
 /** Who may come in: only the page that this very host served, in the browser that was given its token. */
 export class Lock {
   private readonly cookieName: string;
   private readonly origin: string;
-  /** Opens once. */
-  private first = randomBytes(24).toString('hex');
-
   constructor(
     private readonly authority: string,
     private readonly tokens: string[],
@@ -26,18 +23,10 @@ export class Lock {
     return `${this.origin}/open/${this.tokens[0]}`;
   }
 
-  /** For the browser that the start command opens: its arguments can be read by everybody on this computer. */
-  get firstAddress(): string {
-    return `${this.origin}/open/${this.first}`;
-  }
-
-  /** The first visit of a browser, by an address of the start command. */
+  /** The first visit of a browser, by the address of the start command. */
   opens(request: IncomingMessage, path: string): boolean {
     if (request.headers.host !== this.authority || !path.startsWith('/open/')) return false;
-    const token = path.slice('/open/'.length);
-    if (this.first === '' || !same(token, this.first)) return this.knows(token);
-    this.first = '';
-    return true;
+    return this.knows(path.slice('/open/'.length));
   }
 
   /**
