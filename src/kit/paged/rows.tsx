@@ -1,4 +1,6 @@
 import { type CSSProperties, memo, type ReactNode, useEffect, useRef } from 'react';
+import { useVisibilityNotifier } from '@/core/router/page';
+import { watchNearness } from '../pictures/near_screen';
 import { useWasNear } from '../visibility/use_was_near';
 import styles from './rows.module.css';
 
@@ -64,6 +66,14 @@ export function Rows<Row>({ rows, keyOf, draw, columns, estimate, className }: R
 function Block({ isFirst, lines, children }: { isFirst: boolean; lines: number; children: () => ReactNode }) {
   const place = useRef<HTMLDivElement>(null);
   const isDrawn = useWasNear(place, isFirst);
+  const isVisible = useVisibilityNotifier();
+  // What stood near the screen when its page was covered stands there again at once.
+  useEffect(() => {
+    const { style } = place.current!;
+    return watchNearness(place.current!, (isNear) => {
+      if (isNear || isVisible.value) style.contentVisibility = isNear ? 'visible' : '';
+    });
+  }, [isVisible]);
   return (
     <div ref={place} className={isDrawn ? styles.block : styles.waiting} style={{ '--lines': lines } as CSSProperties}>
       {isDrawn && children()}

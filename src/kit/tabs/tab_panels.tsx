@@ -77,9 +77,11 @@ export function TabPanels<T>({ at, items, keyOf, panel, flowing }: TabPanelsProp
     });
   }, [at]);
 
-  // A panel is drawn as soon as an edge of it shows.
+  // A panel is drawn as soon as an edge of it shows, and laid out only as long as one does.
   useLayoutEffect(() => {
+    const panels = [...frame.current!.firstElementChild!.children];
     const look = () => {
+      for (const [place, panel] of panels.entries()) panel.toggleAttribute('data-away', at.share(place) === 0);
       const fresh = items.filter((item, place) => at.share(place) > 0 && !seen.has(keyOf(item)));
       if (fresh.length > 0) setSeen(new Set([...seen, ...fresh.map(keyOf)]));
     };
