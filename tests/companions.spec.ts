@@ -51,9 +51,22 @@ test('an answer grows as it comes, and a lost one does not end the talk', { tag:
   await expect(input).toHaveText('明天见');
   await input.fill('');
   await page.getByRole('button', { name: '返回' }).tap();
-  const session = page.getByRole('button', { name: /晚安|去休息吧/ });
+  const session = page.getByRole('button', { name: /\d:\d\d$/ });
+  // What is said while the earlier words are still on their way stands there at once.
+  await service.rule({ path: '/ai/chat_history', delay: 3000, times: 1 });
   await session.tap();
+  await page.getByRole('button', { name: '表情' }).tap();
+  await page.getByRole('button', { name: '再见', exact: true }).tap();
+  await page.getByRole('button', { name: '发送' }).tap();
+  await expect(talk.getByRole('img', { name: '再见' })).toBeVisible();
+  await expect(talk.getByText('家里只有手冲壶，自己能做吗？')).toHaveCount(0);
   await expect(talk.getByText('家里只有手冲壶，自己能做吗？')).toHaveCount(1);
+  await expect(talk.getByRole('img', { name: '再见' })).toHaveCount(1);
+  await expect(page.getByRole('button', { name: '发送' })).toBeEnabled();
+  await phone.back();
+  await session.tap();
+  // As it reached the companion.
+  await expect(talk.getByRole('img', { name: '再见' })).toHaveCount(1);
   await phone.back();
   const row = (await session.boundingBox())!;
   await finger.drag([row.x + row.width - 20, row.y + 20], [row.x + 40, row.y + 22], 8);

@@ -25,15 +25,20 @@ const source = () => `// Written by tools/artwork/make.mjs from the list in tool
 export interface Emoji {
   /** What texts hold in its place. */
   code: string;
+  /** What stands for it in a text that others than this client read. */
+  sign: string;
   file: string;
   name: string;
 }
 
 const names =
   '${emoji.map(({ name }) => name).join(' ')}';
+const signs =
+  '${emoji.map(({ sign }) => sign).join(' ')}';
 
 export const emojiList: readonly Emoji[] = names.split(' ').map((name, at) => ({
   code: \`[\${at + 1}]\`,
+  sign: signs.split(' ')[at]!,
   file: \`images/emoji/\${at + 1}.png\`,
   name,
 }));

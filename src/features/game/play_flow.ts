@@ -194,7 +194,8 @@ export class GamePlayFlow {
     saveGameHistory(game);
     await navigator.push('/game/play', { game: entry });
     restoreScreen();
-    await UserSessionService.refreshUserInfo();
+    // The next game waits for nobody.
+    void UserSessionService.refreshUserInfo().catch(() => {});
   }
 
   /** Nobody shall look for money that waits in front of a closed game. */

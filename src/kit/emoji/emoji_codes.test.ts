@@ -23,9 +23,21 @@ it.each([
   );
 });
 
+it.each([
+  ['a[1] 你好👋', ['a[1] 你好', '👋']],
+  ['❤️🔥', ['❤️', '🔥']],
+  ['❤️‍🔥 👋🏽', ['❤️‍🔥 👋🏽']],
+])('between people and others %j stands as everybody writes it', (text, parts) => {
+  const found = splitEmoji(text, 'signs').map((part) => (typeof part === 'string' ? part : part.code));
+  expect(found).toEqual(parts);
+});
+
 it('draws the gift of a reward itself, and keeps the sign', () => {
   const [gift, words] = splitEmoji('🎁 打赏了 ¥6.66');
-  expect([gift, words]).toEqual([{ code: '🎁', file: 'images/emoji/107.png', name: '礼物' }, ' 打赏了 ¥6.66']);
+  expect([gift, words]).toEqual([
+    expect.objectContaining({ code: '🎁', file: 'images/emoji/107.png', name: '礼物' }),
+    ' 打赏了 ¥6.66',
+  ]);
 });
 
 it.each([

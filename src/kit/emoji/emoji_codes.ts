@@ -14,17 +14,29 @@ export const emojiNamed = (name: string): Emoji => emojiList.find((emoji) => emo
 const gift = '🎁';
 byCode.set(gift, { ...emojiNamed('礼物'), code: gift });
 
+const bySign = new Map(emojiList.map((emoji) => [emoji.sign, { ...emoji, code: emoji.sign }]));
+/** One that is joined to others, or has a tone of skin, is a different one. */
+const anySign = new RegExp(`(?<!\\u200D)(${[...bySign.keys()].join('|')})(?![\\u200D\\u{1F3FB}-\\u{1F3FF}])`, 'u');
+
+/**
+ * How emoji stand in a text: comments and posts have this client's numbered codes, a text that others than this
+ * client read has the signs that everybody knows.
+ */
+export type EmojiWriting = 'codes' | 'signs';
+
 /** Cuts a text into its emoji and what stands between them; brackets with anything else in them are plain text. */
-export function splitEmoji(text: string): (string | Emoji)[] {
-  const parts = text.split(/(\[[^[\]]{1,3}\]|🎁)/);
-  const found = parts.map((part) => byCode.get(part) ?? part);
-  return found.filter((part) => part !== '');
+export function splitEmoji(text: string, writing: EmojiWriting = 'codes'): (string | Emoji)[] {
+  const [known, any] = writing === 'codes' ? [byCode, /(\[[^[\]]{1,3}\]|🎁)/] : [bySign, anySign];
+  return text
+    .split(any)
+    .map((part) => known.get(part) ?? part)
+    .filter((part) => part !== '');
 }
 
 /** At most so many characters, without half an emoji at the end. */
-export function cutEmojiText(text: string, most: number): string {
+export function cutEmojiText(text: string, most: number, writing?: EmojiWriting): string {
   let cut = '';
-  for (const part of splitEmoji(text)) {
+  for (const part of splitEmoji(text, writing)) {
     const whole = typeof part === 'string' ? part : part.code;
     if (cut.length + whole.length <= most) cut += whole;
     else return typeof part === 'string' ? cut + part.slice(0, most - cut.length).replace(/[\uD800-\uDBFF]$/, '') : cut;

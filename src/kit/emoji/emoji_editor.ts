@@ -1,11 +1,12 @@
 import type { ClipboardEvent, RefObject } from 'react';
-import { cutEmojiText } from './emoji_codes';
+import { cutEmojiText, type EmojiWriting } from './emoji_codes';
 import { cursorIn, fill, hasBareCode, hasBlocks, htmlOf, putCursor, textIn, textOf } from './emoji_field';
 
 interface EmojiEditorOptions {
   onChange: (text: string) => void;
   maxLength: number;
   multiline: boolean;
+  writing?: EmojiWriting;
 }
 
 /** What a person does to the text of an editable element in which emoji are pictures. */
@@ -31,7 +32,7 @@ export class EmojiEditor {
   show(text: string): void {
     if (text === this.text) return;
     this.text = text;
-    fill(this.element, text);
+    fill(this.element, text, this.options.writing);
     this.element.dataset.empty = String(text === '');
     if (this.hasFocus) putCursor(this.element, text.length);
   }
@@ -39,13 +40,13 @@ export class EmojiEditor {
   /** Takes over what the person did; never while an input method is composing. */
   readonly read = (): void => {
     const { element } = this;
-    const { maxLength, onChange } = this.options;
+    const { maxLength, onChange, writing } = this.options;
     let next = textIn(element);
     const at = cursorIn(element)?.end ?? next.length;
     if (next.length > maxLength) {
-      next = cutEmojiText(next, maxLength);
+      next = cutEmojiText(next, maxLength, writing);
       this.write(next, Math.min(at, next.length));
-    } else if (hasBareCode(element) || hasBlocks(element)) this.write(next, at);
+    } else if (hasBareCode(element, writing) || hasBlocks(element)) this.write(next, at);
     element.dataset.empty = String(next === '');
     if (next === this.text) return;
     this.text = next;
@@ -64,7 +65,7 @@ export class EmojiEditor {
     if (now.length - (end - start) + added.length > this.options.maxLength) return;
     if (here) {
       // Only the engine's own command can be undone.
-      document.execCommand('insertHTML', false, htmlOf(added));
+      document.execCommand('insertHTML', false, htmlOf(added, this.options.writing));
       return;
     }
     this.write(now.slice(0, start) + added + now.slice(end), start + added.length);
@@ -92,15 +93,15 @@ export class EmojiEditor {
 
   readonly paste = (event: ClipboardEvent): void => {
     event.preventDefault();
-    const { maxLength, multiline } = this.options;
+    const { maxLength, multiline, writing } = this.options;
     const pasted = event.clipboardData.getData('text/plain').replaceAll('\r\n', '\n');
     const room = maxLength - this.text!.length + (document.getSelection()?.toString().length ?? 0);
-    this.insert(cutEmojiText(multiline ? pasted : pasted.replaceAll('\n', ' '), Math.max(0, room)));
+    this.insert(cutEmojiText(multiline ? pasted : pasted.replaceAll('\n', ' '), Math.max(0, room), writing));
   };
 
   /** Replaces the content, where the engine's own editing does not do. */
   private write(text: string, at: number): void {
-    fill(this.element, text);
+    fill(this.element, text, this.options.writing);
     this.cursor = { start: at, end: at };
     if (this.hasFocus) putCursor(this.element, at);
   }

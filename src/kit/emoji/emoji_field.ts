@@ -1,4 +1,4 @@
-import { splitEmoji } from './emoji_codes';
+import { type EmojiWriting, splitEmoji } from './emoji_codes';
 
 const isBlock = (node: Node | null): boolean => node !== null && /^(DIV|P)$/.test(node.nodeName);
 
@@ -30,8 +30,8 @@ function pictureOf(code: string, file: string, name: string): HTMLImageElement {
   return picture;
 }
 
-function nodesOf(text: string): Node[] {
-  return splitEmoji(text).flatMap((part): Node[] => {
+function nodesOf(text: string, writing?: EmojiWriting): Node[] {
+  return splitEmoji(text, writing).flatMap((part): Node[] => {
     if (typeof part !== 'string') return [pictureOf(part.code, part.file, part.name)];
     return part
       .split('\n')
@@ -40,21 +40,21 @@ function nodesOf(text: string): Node[] {
   });
 }
 
-export const htmlOf = (text: string): string => {
+export const htmlOf = (text: string, writing?: EmojiWriting): string => {
   const holder = document.createElement('div');
-  holder.append(...nodesOf(text));
+  holder.append(...nodesOf(text, writing));
   return holder.innerHTML;
 };
 
-export function fill(root: HTMLElement, text: string): void {
-  root.replaceChildren(...nodesOf(text));
+export function fill(root: HTMLElement, text: string, writing?: EmojiWriting): void {
+  root.replaceChildren(...nodesOf(text, writing));
   if (text.endsWith('\n')) root.append(document.createElement('br'));
 }
 
 /** True where somebody typed or pasted a code that is not a picture yet. */
-export const hasBareCode = (root: HTMLElement): boolean =>
+export const hasBareCode = (root: HTMLElement, writing?: EmojiWriting): boolean =>
   [...root.childNodes].some(
-    (node) => node instanceof Text && splitEmoji(node.data).some((part) => typeof part !== 'string'),
+    (node) => node instanceof Text && splitEmoji(node.data, writing).some((part) => typeof part !== 'string'),
   );
 
 /** Where the cursor stands in the element's text; undefined when it is somewhere else. */

@@ -1,5 +1,6 @@
 import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { withFrame } from '@/core/services/monitoring/drawn_frames';
+import type { EmojiWriting } from './emoji_codes';
 import { EmojiEditor } from './emoji_editor';
 import styles from './emoji_input.module.css';
 
@@ -12,8 +13,9 @@ export interface EmojiInputHandle {
 
 interface EmojiInputProps {
   ref?: Ref<EmojiInputHandle>;
-  /** With the codes of its emoji. */
+  /** With what stands for its emoji. */
   value: string;
+  writing?: EmojiWriting;
   onChange: (text: string) => void;
   placeholder?: string;
   maxLength?: number;
@@ -31,6 +33,7 @@ interface EmojiInputProps {
 export function EmojiInput({
   ref,
   value,
+  writing,
   onChange,
   placeholder,
   maxLength = Number.POSITIVE_INFINITY,
@@ -42,7 +45,7 @@ export function EmojiInput({
   className = '',
 }: EmojiInputProps) {
   const field = useRef<HTMLDivElement>(null);
-  const options = { onChange, maxLength, multiline };
+  const options = { onChange, maxLength, multiline, writing };
   const [editor] = useState(() => new EmojiEditor(field, options));
   useLayoutEffect(() => {
     editor.options = options;

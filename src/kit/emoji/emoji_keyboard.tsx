@@ -4,6 +4,7 @@ import { watchFocus } from '@/platform/guest/fields';
 import { phone } from '@/platform/phone';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
+import type { EmojiWriting } from './emoji_codes';
 import type { EmojiInputHandle } from './emoji_input';
 import styles from './emoji_keyboard.module.css';
 import { emojiList } from './emoji_list';
@@ -65,16 +66,17 @@ export const EmojiToggle = ({ keyboard }: { keyboard: EmojiKeyboard }) => (
 );
 
 interface PickProps {
-  /** Gets the code, such as "[12]". */
+  /** Gets what the text holds in its place, such as "[12]". */
   onPick: (code: string) => void;
+  writing?: EmojiWriting;
   className?: string;
 }
 
 /** All emoji, seven in a row. */
-export const EmojiGrid = ({ onPick, height, className = '' }: PickProps & { height?: number }) => (
+export const EmojiGrid = ({ onPick, writing, height, className = '' }: PickProps & { height?: number }) => (
   <section className={`${styles.grid} ${className}`} style={{ height }} aria-label="表情">
     {emojiList.map((emoji) => (
-      <EmojiKey key={emoji.code} emoji={emoji} onPick={onPick} />
+      <EmojiKey key={emoji.code} emoji={emoji} writing={writing} onPick={onPick} />
     ))}
   </section>
 );
@@ -88,12 +90,12 @@ export const QuickEmojis = ({ onPick, className = '' }: PickProps) => (
   </div>
 );
 
-const EmojiKey = ({ emoji, onPick }: PickProps & { emoji: (typeof emojiList)[number] }) => (
+const EmojiKey = ({ emoji, writing, onPick }: PickProps & { emoji: (typeof emojiList)[number] }) => (
   <button
     type="button"
     aria-label={emoji.name}
     onMouseDown={(event) => event.preventDefault()}
-    onClick={() => onPick(emoji.code)}
+    onClick={() => onPick(writing === 'signs' ? emoji.sign : emoji.code)}
   >
     <img src={`/${emoji.file}`} alt="" loading="lazy" draggable={false} />
   </button>

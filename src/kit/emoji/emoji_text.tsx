@@ -1,13 +1,16 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { splitEmoji } from './emoji_codes';
+import { type EmojiWriting, splitEmoji } from './emoji_codes';
 import styles from './emoji_text.module.css';
 
-/** Draws the emoji codes of a text as pictures of one size, in design units; the rest stays as it is. */
+/** Draws the emoji of a text as pictures of one size, in design units; the rest stays as it is. */
 class MySpecialTextSpanBuilder {
-  constructor(private readonly size: number) {}
+  constructor(
+    private readonly size: number,
+    private readonly writing?: EmojiWriting,
+  ) {}
 
   build(text: string): ReactNode {
-    return splitEmoji(text).map((part, place) =>
+    return splitEmoji(text, this.writing).map((part, place) =>
       typeof part === 'string' ? (
         part
       ) : (
@@ -25,7 +28,13 @@ class MySpecialTextSpanBuilder {
   }
 }
 
+interface EmojiTextProps {
+  size?: number;
+  writing?: EmojiWriting;
+  children: string;
+}
+
 /** A text with its emoji. */
-export const EmojiText = ({ size = 18, children }: { size?: number; children: string }) => (
-  <>{new MySpecialTextSpanBuilder(size).build(children)}</>
+export const EmojiText = ({ size = 18, writing, children }: EmojiTextProps) => (
+  <>{new MySpecialTextSpanBuilder(size, writing).build(children)}</>
 );

@@ -1,5 +1,6 @@
 import { ArrowUp } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
+import type { EmojiWriting } from '../emoji/emoji_codes';
 import { EmojiInput, type EmojiInputHandle } from '../emoji/emoji_input';
 import { EmojiGrid, EmojiToggle, useEmojiKeyboard } from '../emoji/emoji_keyboard';
 import { Icon } from '../widgets/icon';
@@ -8,6 +9,7 @@ import styles from './talk_bar.module.css';
 
 interface TalkBarProps {
   text: string;
+  writing?: EmojiWriting;
   onChange: (text: string) => void;
   placeholder: string;
   onSend: () => void;
@@ -27,6 +29,7 @@ interface TalkBarProps {
 /** Where one writes in a conversation: text with emoji, and the button that sends it. */
 export function TalkBar({
   text,
+  writing,
   onChange,
   placeholder,
   onSend,
@@ -47,6 +50,7 @@ export function TalkBar({
           <EmojiInput
             ref={input}
             value={text}
+            writing={writing}
             onChange={onChange}
             placeholder={placeholder}
             maxLength={maxLength}
@@ -70,7 +74,9 @@ export function TalkBar({
         </button>
       </div>
       {note && <p className={styles.note}>{note}</p>}
-      {keyboard.isOpen && <EmojiGrid height={keyboard.height} onPick={(code) => input.current!.insert(code)} />}
+      {keyboard.isOpen && (
+        <EmojiGrid height={keyboard.height} writing={writing} onPick={(code) => input.current!.insert(code)} />
+      )}
     </footer>
   );
 }

@@ -81,7 +81,9 @@ function RoleTalks({ talks: { role, sessions } }: { talks: AIRoleTalks }) {
             <Icon of={MessageCircle} size={14} />
             <span className={styles.preview}>
               <span>
-                <EmojiText size={16}>{previewOf(session, role.nickname)}</EmojiText>
+                <EmojiText size={16} writing="signs">
+                  {previewOf(session, role.nickname)}
+                </EmojiText>
               </span>
               <time>{talkTime(session.create_time)}</time>
             </span>

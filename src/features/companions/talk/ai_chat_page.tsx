@@ -27,7 +27,7 @@ import styles from './ai_chat_page.module.css';
 /** An answer is new when its first words come, not when it is waited for. */
 const keyOf = ({ key, isStreaming, content }: Said) => (isStreaming && content === '' ? `${key} is awaited` : key);
 
-const beginnings = [`你好呀 ${emojiNamed('再见').code}`, '介绍一下自己', '今天过得怎么样？'];
+const beginnings = [`你好呀 ${emojiNamed('再见').sign}`, '介绍一下自己', '今天过得怎么样？'];
 
 /** Talks with one companion; the answer grows as it comes. */
 export function AIChatPage({ args: { role, session_id = '' } }: PageProps<Routes['/ai/chat']>) {
@@ -74,7 +74,7 @@ function Conversation({ chat, role }: ChatProps) {
     hasOlder,
   }));
   const row = useCallback((said: Said) => <Bubble said={said} role={role} />, [role]);
-  if (loading)
+  if (loading && messages.length === 0)
     return (
       <div className={styles.middle}>
         <Spinner size={28} brand />
@@ -117,10 +117,14 @@ const Bubble = ({ said: { isOwn, content, freshFrom, isStreaming }, role }: { sa
       </p>
     ) : (
       <p>
-        <EmojiText size={20}>{isStreaming ? content.slice(0, freshFrom) : content}</EmojiText>
+        <EmojiText size={20} writing="signs">
+          {isStreaming ? content.slice(0, freshFrom) : content}
+        </EmojiText>
         {isStreaming && (
           <span key={freshFrom} className={styles.fresh}>
-            {content.slice(freshFrom)}
+            <EmojiText size={20} writing="signs">
+              {content.slice(freshFrom)}
+            </EmojiText>
           </span>
         )}
       </p>
@@ -142,7 +146,9 @@ const Welcome = ({ role, onSay }: { role: AIRole; onSay: (words: string) => void
     <FadeInWidget delay={400} className={styles.beginnings}>
       {beginnings.map((words) => (
         <button key={words} type="button" onClick={() => onSay(words)}>
-          <EmojiText size={16}>{words}</EmojiText>
+          <EmojiText size={16} writing="signs">
+            {words}
+          </EmojiText>
         </button>
       ))}
     </FadeInWidget>
@@ -165,6 +171,7 @@ function Reply({ chat, role }: ChatProps) {
       </div>
       <TalkBar
         text={text}
+        writing="signs"
         onChange={(next) => chat.set({ text: next })}
         placeholder={`给${role.nickname}发消息...`}
         onSend={() => chat.sendText()}

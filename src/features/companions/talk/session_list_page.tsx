@@ -124,7 +124,9 @@ function SessionRow({ role, session, sessions }: { role: AIRole; session: AISess
         <RoleAvatar role={role} size={42} />
         <span>
           <span className={styles.words}>
-            <EmojiText size={16}>{session.content || '新对话'}</EmojiText>
+            <EmojiText size={16} writing="signs">
+              {session.content || '新对话'}
+            </EmojiText>
           </span>
           <time>{beginOfTalk(session.create_time)}</time>
         </span>
