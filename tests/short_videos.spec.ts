@@ -148,6 +148,14 @@ test('a tap pauses, two like, and the thumb takes the film to any place', async 
   const length = await feed.video.locator('video').evaluate((film: HTMLVideoElement) => film.duration);
   expect((await feed.film())!.time).toBeGreaterThan(length * 0.45);
   await feed.plays();
+
+  // A finger that something else takes away has sought nothing.
+  const from = (await feed.film())!.time - 1;
+  const farthest = farthestFrom(from);
+  await finger.lose([bar.width / 2, bar.y + 20], [bar.width - 10, bar.y + 14]);
+  await feed.plays();
+  expect((await feed.film())!.time).toBeGreaterThanOrEqual(from);
+  expect((await feed.film())!.time).toBeLessThan(farthest());
 });
 
 test('what the viewer likes, favours and follows shows wherever the video does; a refusal is taken back', async ({

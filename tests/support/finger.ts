@@ -1,6 +1,7 @@
 import { type CDPSession, expect, type Locator, type Page } from '@playwright/test';
 
 type Point = [x: number, y: number];
+type TouchType = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';
 
 /** Milliseconds. */
 const frame = 1000 / 60;
@@ -15,6 +16,11 @@ export class Finger {
   /** One finger from here to there. */
   drag(from: Point, to: Point, steps = 14, beforeUp?: () => Promise<void>): Promise<void> {
     return this.move([from], [to], steps, beforeUp);
+  }
+
+  /** The same, but something else takes it away before it leaves the glass, such as a call that comes in. */
+  lose(from: Point, to: Point): Promise<void> {
+    return this.move([from], [to], 14, undefined, 'touchCancel');
   }
 
   /** Sent at once: a finger waits for no answer. */
@@ -57,11 +63,17 @@ export class Finger {
     }).toPass();
   }
 
-  async move(from: Point[], to: Point[], steps = 14, beforeUp?: () => Promise<void>): Promise<void> {
+  async move(
+    from: Point[],
+    to: Point[],
+    steps = 14,
+    beforeUp?: () => Promise<void>,
+    end: 'touchEnd' | 'touchCancel' = 'touchEnd',
+  ): Promise<void> {
     await this.rest();
     // The glass says when it was touched, however late a busy page hears of it.
     let time = Date.now();
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) => this.send(type, points, time);
+    const touch = (type: TouchType, points: Point[]) => this.send(type, points, time);
     await touch('touchStart', from);
     for (let step = 1; step <= steps; step++) {
       const part = step / steps;
@@ -77,10 +89,10 @@ export class Finger {
       // It has rested, so nothing rolls on.
       time = Math.max(time + 100, Date.now());
     }
-    await touch('touchEnd', []);
+    await touch(end, []);
   }
 
-  private async send(type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[], time: number): Promise<void> {
+  private async send(type: TouchType, points: Point[], time: number): Promise<void> {
     await this.session.send('Input.dispatchTouchEvent', {
       type,
       timestamp: time / 1000,
