@@ -147,6 +147,5 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await page.getByRole('button', { name: '删除任务' }).tap();
   await page.getByRole('button', { name: '删除', exact: true }).tap();
   await expect(page.getByText('暂无下载任务')).toBeVisible();
-  await page.getByRole('button', { name: '编辑' }).tap();
-  await expect(page.getByRole('button', { name: '一键清空' })).toHaveCount(0);
+  await expect(page.getByRole('button', { name: '编辑' })).toBeDisabled();
 });

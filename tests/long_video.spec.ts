@@ -90,14 +90,14 @@ test('the buttons that float over the list cover no word at rest', async ({ clie
   }
 });
 
-test('"more" leads to all of a floor or to its channel; a tag has a list with an end', async ({
+test('a floor’s line leads to all of it or to its channel; a tag has a list with an end', async ({
   client,
   finger,
   page,
 }) => {
   await client.open(page);
   const floor = page.getByRole('region', { name: '正在热播' }).first();
-  await floor.getByRole('button', { name: '更多' }).tap();
+  await floor.getByRole('heading', { name: '正在热播' }).tap({ position: { x: 40, y: 12 } });
   await expect(page.getByRole('heading', { name: /正在热播\s*共 \d+ 部/ })).toBeVisible();
   const all = page.locator('[data-entry="/channel/module_video"]');
   await expect(all.getByRole('article').first()).toBeVisible();

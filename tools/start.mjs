@@ -82,9 +82,19 @@ function stop(code = 0) {
   leave();
 }
 
+/** When programs died, by their file. */
+const deaths = {};
+
+/** So long a program that died rests before it starts again; nothing for one that dies again and again. */
+function restOf(file) {
+  const lately = [...(deaths[file] ?? []), Date.now()].filter((time) => time > Date.now() - 60_000);
+  deaths[file] = lately;
+  return [0, 500, 1000, 2000, 4000][lately.length - 1];
+}
+
 /**
- * Starts a program of the client and resolves when it listens. One that dies later is started again at its old
- * address; one that never listened has said why and ends everything.
+ * Starts a program of the client and resolves when it listens. One that dies is started again at its old address; one
+ * that ended by itself before it listened has said why and ends everything.
  */
 function run(file, args, again, door) {
   const child = spawn(process.execPath, ['--enable-source-maps', join(root, 'dist', file), ...args], {
@@ -99,6 +109,10 @@ function run(file, args, again, door) {
   return new Promise((listens) => {
     let text = '';
     let listening = false;
+    const diesAgain = () => {
+      console.error('云帆接连意外中断，现已停止。请看上面的错误；磁盘写满时，请先腾出空间。');
+      stop(1);
+    };
     child.stdout.on('data', (chunk) => {
       const lines = (text + chunk).split('\n');
       text = lines.pop();
@@ -112,8 +126,10 @@ function run(file, args, again, door) {
     child.on('close', (code) => {
       children.delete(child);
       if (stopping) return;
-      if (!listening || code === 0) stop(code ?? 1);
-      else again();
+      if (code === 0 || (code !== null && !listening)) return stop(code);
+      const rest = restOf(file);
+      if (rest === undefined) diesAgain();
+      else setTimeout(() => stopping || listens(again()), rest);
     });
   });
 }
@@ -130,12 +146,14 @@ const openDoor = (port) =>
 async function startHost(args, port) {
   const again = async () => {
     // Windows hands no open ports on.
-    const door = process.platform === 'win32' ? undefined : await openDoor(started.port);
-    if (!stopping) void run('host/main.js', [...at(started.port), door ? '--held' : '--again'], again, door);
+    const door = process.platform === 'win32' ? undefined : await openDoor(port);
+    const next = stopping || run('host/main.js', [...at(), door ? '--held' : '--again'], again, door);
     door?.close();
+    return next;
   };
-  const at = (port) => [...args, '--port', String(port)];
-  const started = await run('host/main.js', at(port), again);
+  const at = () => [...args, '--port', String(port)];
+  const started = await run('host/main.js', at(), again);
+  port = started.port;
   return started;
 }
 

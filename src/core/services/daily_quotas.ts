@@ -29,12 +29,13 @@ export function playFreely(video: VideoModel, isVip: boolean): 1 | 2 | -1 {
   if (isVip) return 1;
 
   const { play_lastdate, played_free, played_videoids } = SessionStore.localData;
+  // Also on another day: it was paid for with a free play.
+  if (played_videoids.includes(video.id)) return 1;
   const play_now = { play_lastdate: phone.now() };
   if (!isToday(play_lastdate)) {
     remember({ ...play_now, played_free: 1, played_videoids: [video.id] });
     return 1;
   }
-  if (played_videoids.includes(video.id)) return 1;
   if (!isLogin || played_free >= (user?.phone ? freePlaysWithPhone : freePlays)) return -1;
   remember({ ...play_now, played_free: played_free + 1, played_videoids: [...played_videoids, video.id] });
   return 1;

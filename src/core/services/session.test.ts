@@ -61,6 +61,7 @@ describe('what a day allows', () => {
     expect(free(200)).toEqual(times(5, 4));
 
     phone.setClock(new Date(2026, 4, 21, 0, 1).getTime());
+    expect(UserSessionService.canPlay(video(201))).toBe(1);
     expect(free(300)).toEqual(times(8, 1));
     await StorageService.saveLocalData();
     expect(await client.host.modules.preferences.get('local_data')).toContain('"played_free":8');

@@ -10,10 +10,21 @@ const MessageExtInfo = record({
   video: optional(VideoModel.fromJson, VideoModel.empty),
 });
 
+/** What a message tells. */
+export const MessageType = {
+  videoLiked: 1,
+  postLiked: 2,
+  followed: 3,
+  videoCommented: 4,
+  postCommented: 5,
+  /** The service itself has something to say. */
+  system: 6,
+} as const;
+
 export const Message = record(
   {
     id: whole,
-    type: whole,
+    type: whole, // see MessageType
     message: text,
     add_time: whole, // ms
     ext_info: object(MessageExtInfo),

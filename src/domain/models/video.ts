@@ -42,7 +42,7 @@ const video = record(
     price: int, // fen; 1 and more: a paid video
     preview_time: int, // seconds of a paid video that anyone may watch
     check: int, // see VideoCheck
-    category: int, // -1: a short video
+    category: int, // `shortVideos`, or the channel of a long one
     all_paid: int, // fen; what its author has earned with it
     buy_count: int,
     ext_info: parseExtInfo,
@@ -60,6 +60,10 @@ export const VideoModel = {
   empty: placeholder,
   of: (values: Partial<VideoModel>): VideoModel => ({ ...placeholder, ...values }),
 };
+
+/** The category of every short video, and of nothing else. */
+export const shortVideos = -1;
+export const isShort = ({ category }: Pick<VideoModel, 'category'>): boolean => category === shortVideos;
 
 /** The way of an uploaded video to its viewers. */
 export const VideoCheck = {

@@ -41,6 +41,10 @@ it('changes what was chosen for a companion, and keeps the rest', async () => {
   const change = async (how: (editor: RoleEditorController) => void) => {
     const editor = new RoleEditorController(await newest(), () => {});
     await editor.load();
+    const tag = editor.state.options.get('personality_tag')![0]!;
+    editor.toggleTag(tag);
+    expect(editor.hasWords()).toBe(true);
+    editor.toggleTag(tag);
     expect(editor.hasWords()).toBe(false);
     how(editor);
     await editor.save();

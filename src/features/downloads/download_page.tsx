@@ -77,7 +77,7 @@ export function VideoDownloadPage({ args }: RouteProps<'/my/download'>) {
           <IconButton label="更多操作" onClick={() => void showQueueMenu()}>
             <Icon of={EllipsisVertical} size={21} />
           </IconButton>
-          <EditButton choice={choice} />
+          <EditButton choice={choice} hasRows={hasRows} />
         </>
       }
       header={

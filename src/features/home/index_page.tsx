@@ -27,7 +27,7 @@ async function prefetchPages(): Promise<void> {
 }
 
 /** Tabs whose header is dark or red in both themes. */
-const colouredTabs: readonly Tab[] = [Tab.longVideo, Tab.shortVideo, Tab.live, Tab.drama];
+const colouredTabs: readonly Tab[] = [Tab.longVideo, Tab.shortVideo, Tab.drama];
 
 /** The home shell: seven tabs that keep their place, and what floats above them. */
 export function IndexPage({ args }: PageProps<HomeArguments | undefined>) {
@@ -43,8 +43,9 @@ export function IndexPage({ args }: PageProps<HomeArguments | undefined>) {
   const tab = currentIndex as Tab;
 
   useLayoutEffect(() => {
-    entry.barIcons.value = colouredTabs.includes(tab) ? 'light' : undefined;
-  }, [entry, tab]);
+    // Where the bar has made room, a film fills the screen.
+    entry.barIcons.value = colouredTabs.includes(tab) || !isBottomNavVisible ? 'light' : undefined;
+  }, [entry, tab, isBottomNavVisible]);
   useEffect(() => {
     monitor.recordStartupPhase('home_first_screen', { stage: 'after_first_screen' });
     entry.backGuard = () => {

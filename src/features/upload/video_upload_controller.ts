@@ -7,6 +7,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { wait } from '@/core/utils/wait';
 import type { UserPermission } from '@/domain/models/user';
+import { shortVideos } from '@/domain/models/video';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -126,7 +127,7 @@ export class VideoUploadController extends Store<VideoForm> {
     const sent = await doOnce({
       thing: { kind: 'own film', title, isLong: !isShort },
       name: `提交视频《${title}》`,
-      send: (mission) => VideoAPI.add(title, isShort ? -1 : 0, md5, [...tags], price * 100, preview, mission),
+      send: (mission) => VideoAPI.add(title, isShort ? shortVideos : 0, md5, [...tags], price * 100, preview, mission),
     });
     if (sent?.state === 'unclear') {
       void sent.end?.then(({ state }) => state === 'done' && this.leave(entry));
@@ -137,13 +138,14 @@ export class VideoUploadController extends Store<VideoForm> {
   }
 
   private leave(entry: Entry): void {
+    const type = this.state.isShort ? 'shortvideo' : 'longvideo';
     void this.sender.forget();
     entry.replace('/success', {
       title: '发布成功',
       content: '视频已成功投递，我们将尽快审核',
       okText: '再发布一个',
       cancelText: '我的作品',
-      cancelCallback: (success: Entry) => success.replace('/my/works'),
+      cancelCallback: (success: Entry) => success.replace('/my/works', { type }),
     });
   }
 }

@@ -22,7 +22,9 @@ export interface NotRemoved<Key extends RowKey> {
 
 interface ChoiceOptions<Key extends RowKey> {
   /** Where the rows stand, under the same keys. Rows that follow a store of their own leave by themselves. */
-  list?: Pick<PagedList<unknown>, 'removeKeys' | 'clear' | 'refresh'> & { state: { items: readonly unknown[] } };
+  list?: Pick<PagedList<unknown>, 'removeKeys' | 'clear' | 'refresh' | 'subscribe'> & {
+    state: { items: readonly unknown[] };
+  };
   /** Removes them at the service; undefined when all are gone. */
   remove: (keys: Key[]) => Promise<NotRemoved<Key> | undefined>;
   question: (count: number) => string;
@@ -34,7 +36,7 @@ interface ChoiceOptions<Key extends RowKey> {
 
 /** The rows of a list that a person marks in order to remove them. */
 export class Choice<Key extends RowKey = number> extends Store<ChoiceState<Key>> {
-  constructor(private readonly options: ChoiceOptions<Key>) {
+  constructor(readonly options: ChoiceOptions<Key>) {
     super({ editing: false, chosen: new Set(), busy: false });
   }
 

@@ -26,11 +26,24 @@ export function ChoiceBar<Key extends RowKey>({ choice }: { choice: Choice<Key> 
   );
 }
 
+const ownRows = { state: { items: [{}] }, subscribe: () => () => {} };
+
+interface EditButtonProps<Key extends RowKey> {
+  choice: Choice<Key>;
+  /** Said by whoever shows rows that follow a store of their own. */
+  hasRows?: boolean;
+}
+
 /** Begins and ends the choosing, at the right end of a page's bar. */
-export function EditButton<Key extends RowKey>({ choice }: { choice: Choice<Key> }) {
+export function EditButton<Key extends RowKey>({ choice, hasRows = true }: EditButtonProps<Key>) {
   const { editing, busy } = useStore(choice);
+  const isEmpty = useStore(choice.options.list ?? ownRows, ({ items }) => items.length === 0) || !hasRows;
   return (
-    <BarAction look={editing ? 'red' : 'plain'} disabled={busy} onPress={() => choice.edit(!editing)}>
+    <BarAction
+      look={editing ? 'red' : 'plain'}
+      disabled={busy || (isEmpty && !editing)}
+      onPress={() => choice.edit(!editing)}
+    >
       {editing ? '取消' : '编辑'}
     </BarAction>
   );

@@ -34,7 +34,8 @@ export function createMissions(http: HttpClient, store: SecureStore, limit: numb
       const kept = JSON.parse((await store.read(name)) ?? 'null') as Kept | null;
       if (kept && Date.now() - kept.sent < keptFor)
         known.set(name.slice(prefix.length), { ...kept, outcome: Promise.resolve({ state: 'lost' }) });
-      else await store.remove(name);
+      // On a full disk it stays for the next start.
+      else await store.remove(name).catch(() => {});
     }
   }
 

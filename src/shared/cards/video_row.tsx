@@ -8,7 +8,7 @@ import styles from './video_row.module.css';
 
 interface VideoRowProps {
   video: VideoModel;
-  /** Of the cover, in design units. */
+  /** Of the cover, in design units. An upright one has no room for the duration. */
   width: number;
   height: number;
   /** A small sign to play in the middle of the cover. */
@@ -38,7 +38,7 @@ export const VideoRow = ({
       <Cover
         path={coverPath(video.image, 2)}
         plays={video.played}
-        seconds={video.duration}
+        seconds={width > height ? video.duration : undefined}
         mark={mark}
         markLeft={markLeft}
         playable={playable}

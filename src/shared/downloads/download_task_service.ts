@@ -8,7 +8,7 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { watch } from '@/core/state/watched';
 import { appLog } from '@/core/utils/log_service';
-import type { VideoModel } from '@/domain/models/video';
+import { isShort, type VideoModel } from '@/domain/models/video';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { DownloadState } from '@/platform/contract/downloads';
@@ -17,7 +17,6 @@ import { DownloadQueueService } from './download_queue_service';
 import { DownloadStore } from './download_store';
 
 const manyTickets = 100;
-const list = { text: '下载列表', run: () => void navigator.push('/my/download') };
 
 /** Tells the host from whom films are fetched; without that it fetches nothing. */
 async function configure(): Promise<void> {
@@ -40,20 +39,22 @@ export const DownloadTaskService = {
 
   /** Puts a video into the queue; false when it is there already or can't be had. `remaining` includes this one. */
   async addVideoDownloadTask(video: VideoModel, remaining: number): Promise<boolean> {
-    const { hash, title, duration, image, category } = video;
+    const { hash, title, duration, image } = video;
     if (hash === '' || /[/\\]|^\.\.?$/.test(hash)) {
       ToastService.show('该视频暂不支持下载');
       return false;
     }
+    const long = !isShort(video);
     const isNew = await host.downloads.add({
       id: hash,
       title,
       duration: duration * 1000,
       video_url: `m3u8:${hash}`,
       cover_url: (image.startsWith('http') ? '' : CDNService.getActive('res_server')) + coverPath(image),
-      islongvideo: category !== -1,
+      islongvideo: long,
     });
     const tickets = remaining < manyTickets ? `今日剩余下载券${remaining - 1}张` : '您可无限次下载';
+    const list = { text: '下载列表', run: () => void navigator.push('/my/download', { long }) };
     ToastService.show(isNew ? `已加入下载列队，${tickets}` : '该视频已下载过', { length: 'long', action: list });
     return isNew;
   },

@@ -1,6 +1,6 @@
 import { navigator } from '@/core/router/navigator';
 import type { ResultOf } from '@/core/router/routes';
-import type { VideoModel } from '@/domain/models/video';
+import { isShort, type VideoModel } from '@/domain/models/video';
 
 /** How the play page was left. */
 export type PlayResult = ResultOf<'/longvideo_player'>;
@@ -11,6 +11,6 @@ export const openVideo = (longVideoModel: VideoModel, position = 0): Promise<Pla
 
 /** Plays a video in the player of its kind; whatever is not short is long. */
 export function playVideo(video: VideoModel): void {
-  if (video.category === -1) void navigator.push('/shortvideo_player', { videoModel: video });
+  if (isShort(video)) void navigator.push('/shortvideo_player', { videoModel: video });
   else void openVideo(video);
 }

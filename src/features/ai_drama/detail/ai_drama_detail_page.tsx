@@ -13,7 +13,7 @@ import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaAuthorRow } from '@/shared/dramas/author_row';
 import { dramaActions } from '@/shared/dramas/drama_actions';
-import { AiDramaPoster, DramaBadges } from '@/shared/dramas/drama_poster';
+import { AiDramaPoster } from '@/shared/dramas/drama_poster';
 import { aiDramaFormatHeat } from '@/shared/dramas/drama_texts';
 import { AiDramaEpisodeSheet } from '../episodes/episode_sheet';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
@@ -42,7 +42,7 @@ export function AiDramaDetailPage({ args }: RouteProps<'/ai_drama/detail'>) {
 
 function Detail({ detail, onPlay }: { detail: AiDramaDetail; onPlay: (episodeNo?: number) => void }) {
   const { drama, episodes } = detail;
-  const { id, title, author, type, tags, intro, actors, badges } = drama;
+  const { id, title, author, type, tags, intro, actors } = drama;
   const [first] = episodes;
   const next = AiDramaDetail.resumeEpisode(detail);
   const isFavorite = useMark(`favourited drama ${id}`, drama.isFavorite);
@@ -57,9 +57,7 @@ function Detail({ detail, onPlay }: { detail: AiDramaDetail; onPlay: (episodeNo?
   return (
     <div className={styles.detail}>
       <section className={styles.head}>
-        <AiDramaPoster drama={drama} className={styles.poster}>
-          <DramaBadges badges={badges} />
-        </AiDramaPoster>
+        <AiDramaPoster drama={drama} className={styles.poster} />
         <div>
           <h2>{title}</h2>
           {author && <AiDramaAuthorRow author={author} />}

@@ -117,11 +117,12 @@ function Player({ controller, detail }: { controller: AiDramaPlayerController; d
           <>
             {!isClean && (
               <>
-                <AiDramaSideActions drama={drama} />
-                <AiDramaInfoSection drama={drama} onOpenIntro={() => void openSheet('intro')} />
+                {/* Its area for the finger reaches up to what follows, which lies over it. */}
                 <div className={styles.progress}>
                   <Progress key={current.id} episode={episode} onHold={setHeld} />
                 </div>
+                <AiDramaSideActions drama={drama} />
+                <AiDramaInfoSection drama={drama} onOpenIntro={() => void openSheet('intro')} />
               </>
             )}
             <AiDramaPlayerBottomBar

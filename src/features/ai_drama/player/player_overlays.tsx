@@ -12,6 +12,7 @@ import { AuthorAvatar, openAuthor } from '@/shared/dramas/author_row';
 import { dramaActions } from '@/shared/dramas/drama_actions';
 import { Bubble, Reply } from '@/shared/player/column/column_icons';
 import { SideAction } from '@/shared/player/column/side_action';
+import { SideColumn } from '@/shared/player/column/side_column';
 import styles from './player_overlays.module.css';
 import { showDramaComments } from './sheets/drama_comments';
 import { chooseDramaSpeed } from './sheets/playback_speed';
@@ -45,7 +46,7 @@ export function AiDramaSideActions({ drama }: { drama: AiDrama }) {
   const isLiked = useMark(`liked drama ${id}`, drama.isLike);
   const isFavorite = useMark(`favourited drama ${id}`, drama.isFavorite);
   return (
-    <div className={styles.side}>
+    <SideColumn above={76}>
       <button
         type="button"
         aria-label={AiDramaAuthor.isAvailable(author) ? `${author.userName}的主页` : '作者'}
@@ -87,7 +88,7 @@ export function AiDramaSideActions({ drama }: { drama: AiDrama }) {
       >
         分享
       </SideAction>
-    </div>
+    </SideColumn>
   );
 }
 

@@ -19,6 +19,9 @@ const titles = { short: '社区短视频', long: '社区长视频' };
 /** Higher pictures fill an upright screen; of all others too much would be cut away. */
 const fillsUpTo = 0.68;
 
+/** "1:05": minutes are not padded here. */
+const timeText = (seconds: number) => FormatUtils.formatDuration(seconds).replace(/^0/, '');
+
 let isOpen = false;
 
 /** Gives a post's film the whole screen; it goes on there, and stands still at the same place when it comes back. */
@@ -100,8 +103,8 @@ function CommunityVideoFullscreenPage({ player, mode, title, entry }: CommunityV
         </IconButton>
         <footer>
           <p className={styles.times}>
-            <span>{FormatUtils.formatDuration(position)}</span>
-            <span>{duration > 0 ? FormatUtils.formatDuration(duration) : '--:--'}</span>
+            <span>{timeText(position)}</span>
+            <span>{duration > 0 ? timeText(duration) : '--:--'}</span>
           </p>
           <FilmProgress player={player} />
         </footer>

@@ -38,16 +38,23 @@ interface EditorState {
   details: Readonly<Record<DetailKey, string>>;
 }
 
-const edited = ['chosen', 'tagIds', 'avatarFile', 'avatarPath', 'nickname', 'details'] as const;
-
 const networkTrouble = '网络异常，请重试';
 
 const detailsOf = (role: AIRole | undefined) =>
   Object.fromEntries(detailKeys.map((key) => [key, role?.[key] ?? ''])) as Record<DetailKey, string>;
 
+/** All that a person can change, to be compared: what was chosen and given up again is no change. */
+const contentOf = ({ chosen, tagIds, avatarFile, avatarPath, nickname, details }: EditorState): string =>
+  JSON.stringify([
+    sections.map((section) => chosen[section]?.id),
+    [...tagIds].sort(),
+    [avatarFile, avatarPath, nickname],
+    detailKeys.map((key) => details[key]),
+  ]);
+
 /** A companion that somebody makes or changes. */
 export class RoleEditorController extends Store<EditorState> {
-  private before = this.state;
+  private saved = contentOf(this.state);
 
   constructor(
     readonly editing: AIRole | undefined,
@@ -68,7 +75,7 @@ export class RoleEditorController extends Store<EditorState> {
   }
 
   /** True once something stands here that is not saved. */
-  readonly hasWords = (): boolean => edited.some((field) => this.state[field] !== this.before[field]);
+  readonly hasWords = (): boolean => contentOf(this.state) !== this.saved;
 
   async load(): Promise<void> {
     this.set({ loading: true, failure: '' });
@@ -83,7 +90,7 @@ export class RoleEditorController extends Store<EditorState> {
       const { personality, ...matched } = matchRole(this.editing, options);
       this.set({ ...matched, details: { ...this.state.details, personality } });
     }
-    this.before = this.state;
+    this.saved = contentOf(this.state);
   }
 
   choose(section: Section, option: AIOption): void {

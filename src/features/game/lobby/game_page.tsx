@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { useEntry, useVisibilityNotifier } from '@/core/router/page';
-import { withFrame } from '@/core/services/monitoring/drawn_frames';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { RefreshList, type RefreshListHandle } from '@/kit/paged/refresh_list';
@@ -35,11 +34,13 @@ export function GamePage() {
       page.current!.style.setProperty('--t', String(part));
       if (isVisible.value) entry.barIcons.value = part < 0.5 ? 'light' : undefined;
     };
-    const forget = withFrame(blend);
+    // A phone that has lain in a game is turned back after this page is seen again.
+    const sizes = new ResizeObserver(blend);
+    sizes.observe(view);
     view.addEventListener('scroll', blend, { passive: true });
     const stop = isVisible.subscribe(blend);
     return () => {
-      forget();
+      sizes.disconnect();
       stop();
       view.removeEventListener('scroll', blend);
     };

@@ -4,6 +4,8 @@ import { dragWithMouse } from '@/kit/sliding/drag_scroll';
 import { phone } from '@/platform/phone';
 
 const every = 2000;
+/** What lets a row go. A row that begins to scroll cancels the pointer, while the finger still holds it. */
+const ends = ['pointerup', 'touchend', 'touchcancel'] as const;
 /** A card and the gap behind it, in design units. */
 const step = 118;
 
@@ -30,14 +32,12 @@ export function useSteps(row: RefObject<HTMLElement | null>, moves: boolean): vo
     };
     const timer = setInterval(go, every);
     view.addEventListener('pointerdown', hold);
-    for (const end of ['pointerup', 'pointercancel'] as const) window.addEventListener(end, letGo);
-    window.addEventListener('touchend', letGo);
+    for (const end of ends) window.addEventListener(end, letGo);
     return () => {
       stopDragging?.();
       clearInterval(timer);
       view.removeEventListener('pointerdown', hold);
-      for (const end of ['pointerup', 'pointercancel'] as const) window.removeEventListener(end, letGo);
-      window.removeEventListener('touchend', letGo);
+      for (const end of ends) window.removeEventListener(end, letGo);
     };
   }, [row, moves, isVisible]);
 }

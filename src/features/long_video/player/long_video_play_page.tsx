@@ -118,15 +118,16 @@ function PlayerArea({ controller, video }: PartProps): ReactNode {
 function About({ controller, video }: PartProps) {
   const recommendList = useStore(controller, (state) => state.recommendList);
   const ads = adsAt('long_video_play_page');
+  const about = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
   const film = useRef(video.hash);
   // Another film is read about from the top.
   useLayoutEffect(() => {
-    if (film.current !== video.hash) scroller.current!.scrollTop = 0;
+    if (film.current !== video.hash) for (const { current } of [about, scroller]) current!.scrollTop = 0;
     film.current = video.hash;
   }, [video.hash]);
   return (
-    <div className={styles.about}>
+    <div ref={about} className={styles.about}>
       {ads.length > 0 && (
         <div className={styles.ad}>
           <InlineAd key={video.id} slotAds={ads} seed={video.id} singleRandom />

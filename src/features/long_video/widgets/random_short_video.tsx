@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { appLog } from '@/core/utils/log_service';
-import type { VideoModel } from '@/domain/models/video';
+import { shortVideos, type VideoModel } from '@/domain/models/video';
 import { whyNot } from '@/kit/paged/answer_page';
 import { Strip } from '@/kit/sliding/strip';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
@@ -10,8 +10,6 @@ import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { VideoCard } from '@/shared/cards/video_card';
 import styles from './random_short_video.module.css';
 import { videosOf } from './videos_of';
-
-const shortVideos = -1;
 
 type Loaded = { videos: readonly VideoModel[] } | { failure: string };
 

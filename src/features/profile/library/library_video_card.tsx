@@ -2,7 +2,7 @@ import { Heart } from 'lucide-react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
-import type { VideoModel } from '@/domain/models/video';
+import { isShort, type VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
 import { StateChip } from '@/kit/widgets/marks';
 import { CardFrame } from '@/shared/cards/card_frame';
@@ -14,8 +14,8 @@ import styles from './library_video_card.module.css';
 
 /** A kept or watched video: who made it, what it is called, and its cover. */
 export function LibraryVideoCard({ video, liked }: { video: VideoModel; liked?: boolean }) {
-  const { title, image, duration, played, add_time, category, ext_info: author } = video;
-  const isShort = category === -1;
+  const { title, image, duration, played, add_time, ext_info: author } = video;
+  const short = isShort(video);
   return (
     <>
       <button
@@ -28,16 +28,16 @@ export function LibraryVideoCard({ video, liked }: { video: VideoModel; liked?: 
           <b>{author.user_name}</b>
           {FormatUtils.formatTime(Math.round(add_time / 1000))}
         </span>
-        <StateChip look={isShort || liked ? 'wait' : 'calm'} icon={liked ? Heart : undefined} filled>
-          {isShort ? '短视频' : '长视频'}
+        <StateChip look={short || liked ? 'wait' : 'calm'} icon={liked ? Heart : undefined} filled>
+          {short ? '短视频' : '长视频'}
         </StateChip>
       </button>
-      <CardFrame label={title} onPress={() => playVideo(video)} className={isShort ? styles.beside : ''}>
+      <CardFrame label={title} onPress={() => playVideo(video)} className={short ? styles.beside : ''}>
         <Title className={styles.title}>{title}</Title>
         <Cover
           large
           playable
-          className={isShort ? styles.tall : styles.wide}
+          className={short ? styles.tall : styles.wide}
           path={coverPath(image, 1)}
           placeholder="largePoster"
           plays={played}

@@ -4,8 +4,8 @@ import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Thread } from '@/domain/models/community';
-import type { Message } from '@/domain/models/message';
-import type { VideoModel } from '@/domain/models/video';
+import { type Message, MessageType } from '@/domain/models/message';
+import { isShort, type VideoModel } from '@/domain/models/video';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Icon } from '@/kit/widgets/icon';
@@ -16,26 +16,40 @@ import { CommunityAvatar } from '@/shared/people/community_avatar';
 import { filmCover, hasFilm, mediaWords, picturePath, picturesOf } from '@/shared/threads/thread_media';
 import styles from './message_card.module.css';
 
-interface Look {
+interface Kind {
   text: string;
   look: StateLook;
   icon: LucideIcon;
-  about?: 'video' | 'post';
+  /** What a tap on the message opens. */
+  about?: 'video' | 'post' | 'person';
+  /** It brings the words of a comment. */
+  quotes?: true;
 }
 
-const system = 6;
 /** Of a post's text, in characters. */
 const longest = 100;
 
-const looks: Readonly<Record<number, Look>> = {
-  1: { text: '赞了你的视频', look: 'bad', icon: Heart, about: 'video' },
-  2: { text: '赞了你的动态', look: 'bad', icon: Heart, about: 'post' },
-  3: { text: '关注了你', look: 'play', icon: UserPlus },
-  4: { text: '评论了你的视频', look: 'good', icon: MessageCircle, about: 'video' },
-  5: { text: '评论了你的动态', look: 'good', icon: MessageCircle, about: 'post' },
-  [system]: { text: '系统通知', look: 'wait', icon: Bell },
+const kinds: Readonly<Record<number, Kind>> = {
+  [MessageType.videoLiked]: { text: '赞了你的视频', look: 'bad', icon: Heart, about: 'video' },
+  [MessageType.postLiked]: { text: '赞了你的动态', look: 'bad', icon: Heart, about: 'post' },
+  [MessageType.followed]: { text: '关注了你', look: 'play', icon: UserPlus, about: 'person' },
+  [MessageType.videoCommented]: {
+    text: '评论了你的视频',
+    look: 'good',
+    icon: MessageCircle,
+    about: 'video',
+    quotes: true,
+  },
+  [MessageType.postCommented]: {
+    text: '评论了你的动态',
+    look: 'good',
+    icon: MessageCircle,
+    about: 'post',
+    quotes: true,
+  },
+  [MessageType.system]: { text: '系统通知', look: 'wait', icon: Bell },
 };
-const other: Look = { text: '', look: 'calm', icon: Bell };
+const other: Kind = { text: '', look: 'calm', icon: Bell };
 
 /** Nobody is behind what the service wrote. */
 function openPerson(id: number): void {
@@ -44,23 +58,22 @@ function openPerson(id: number): void {
 
 /** Goes to what the message is about. */
 function openMessage({ type, ext_info: { user, post, video } }: Message): void {
-  if (type === 3) openPerson(user.id);
-  const { about } = looks[type] ?? other;
+  const { about, quotes: gotocomment } = kinds[type] ?? other;
+  if (about === 'person') openPerson(user.id);
   if (about === 'video' && video.hash !== '') {
-    const page = video.category === -1 ? '/shortvideo_player' : '/longvideo_player';
+    const page = isShort(video) ? '/shortvideo_player' : '/longvideo_player';
     void navigator.push(page, { video_hash: video.hash });
   }
-  if (about === 'post' && post.hash !== '')
-    void navigator.push('/thread', { thread_hash: post.hash, ...(type === 5 && { gotocomment: true }) });
+  if (about === 'post' && post.hash !== '') void navigator.push('/thread', { thread_hash: post.hash, gotocomment });
 }
 
 export function MessageCard({ message }: { message: Message }) {
   const { type, add_time, ext_info } = message;
   const { user, post, video } = ext_info;
-  const { text, look, icon, about } = looks[type] ?? other;
-  const isSystem = type === system;
+  const { text, look, icon, about, quotes } = kinds[type] ?? other;
+  const isSystem = type === MessageType.system;
   const isGone = (about === 'video' && video.hash === '') || (about === 'post' && post.hash === '');
-  const opens = (about !== undefined && !isGone) || type === 3;
+  const opens = about !== undefined && !isGone;
   return (
     <Card className={styles.card}>
       {opens && (
@@ -95,7 +108,7 @@ export function MessageCard({ message }: { message: Message }) {
           )}
         </h2>
         <time>{FormatUtils.formatTime(Math.round(add_time / 1000))}</time>
-        {(type === 4 || type === 5) && (
+        {quotes && (
           <p className={styles.said}>
             <EmojiText size={18}>{message.message}</EmojiText>
           </p>

@@ -3,7 +3,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUnReadMessageCount } from '@/core/state/global_bloc';
 import { Store } from '@/core/state/notifier';
 import { Thread } from '@/domain/models/community';
-import { Message } from '@/domain/models/message';
+import { Message, MessageType } from '@/domain/models/message';
 import { isObject, looseInt } from '@/domain/parse';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { answerPage } from '@/kit/paged/answer_page';
@@ -14,10 +14,10 @@ import { phone } from '@/platform/phone';
 /** Which messages belong together; an empty list asks for all of them. */
 const messageKinds = {
   all: [],
-  comments: [5, 4],
-  likes: [1, 2],
-  follows: [3],
-  notices: [6],
+  comments: [MessageType.postCommented, MessageType.videoCommented],
+  likes: [MessageType.videoLiked, MessageType.postLiked],
+  follows: [MessageType.followed],
+  notices: [MessageType.system],
 } as const satisfies Record<string, readonly number[]>;
 export type MessageKind = keyof typeof messageKinds;
 

@@ -5,7 +5,7 @@ import { go } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { VideoModel } from '@/domain/models/video';
+import { isShort, VideoModel } from '@/domain/models/video';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
 import { Icon } from '@/kit/widgets/icon';
@@ -37,7 +37,7 @@ const totals = (videos: readonly VideoModel[], loaded: string) => (
 );
 
 function PaidVideoCard({ video }: { video: VideoModel }) {
-  const { title, image, duration, played, price, category, add_time, buy_count, all_paid } = video;
+  const { title, image, duration, played, price, add_time, buy_count, all_paid } = video;
   return (
     <Card className={styles.card}>
       <button type="button" className={styles.film} onClick={() => playVideo(video)}>
@@ -45,7 +45,7 @@ function PaidVideoCard({ video }: { video: VideoModel }) {
           className={styles.cover}
           path={coverPath(image, 1)}
           plays={played}
-          seconds={category === -1 ? undefined : duration}
+          seconds={isShort(video) ? undefined : duration}
           mark={<Mark look="amber">¥{priceText(price)}</Mark>}
         />
         <span className={styles.words}>

@@ -1,6 +1,6 @@
 import { CircleAlert, CircleCheck, CircleQuestionMark, CircleX, Clock, Heart, Hourglass, Star } from 'lucide-react';
 import { coverPath } from '@/core/foundation/picture_source';
-import { VideoCheck, type VideoModel } from '@/domain/models/video';
+import { isShort, VideoCheck, type VideoModel } from '@/domain/models/video';
 import { PlayMark } from '@/kit/widgets/own_icons';
 import { Spinner } from '@/kit/widgets/spinner';
 import { Cover } from '@/shared/cards/cover';
@@ -23,7 +23,7 @@ const states: Readonly<Record<number, WorkState>> = {
 const unknown: WorkState = { text: '已发布', look: 'off', icon: CircleQuestionMark };
 
 export function VideoWorkCard({ video }: { video: VideoModel }) {
-  const { title, image, check, duration, price, played, add_time, category, ext_info: info } = video;
+  const { title, image, check, duration, price, played, add_time, ext_info: info } = video;
   const state = states[check] ?? unknown;
   const isOut = check === published;
   const isMade = check === waitingForTranscoding || check === transcoding;
@@ -36,7 +36,7 @@ export function VideoWorkCard({ video }: { video: VideoModel }) {
       picture={
         <Cover
           playable={isOut}
-          className={category === -1 ? styles.tall : styles.wide}
+          className={isShort(video) ? styles.tall : styles.wide}
           path={coverPath(image, 1)}
           seconds={duration > 0 && !isMade ? duration : undefined}
         >

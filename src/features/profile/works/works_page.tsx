@@ -27,7 +27,7 @@ const panel = (kind: WorkKind) => (
 
 /** What the viewer has published, and what still waits. `type` names the tab that it opens on. */
 export function MyWorksPage({ args }: RouteProps<'/my/works'>) {
-  const [at] = useState(() => new TabPosition(args ? kinds.indexOf(args.type) : 0));
+  const [at] = useState(() => new TabPosition(Math.max(0, args ? kinds.indexOf(args.type) : 0)));
   return (
     <Scaffold
       account

@@ -1,6 +1,6 @@
 import { VideoAPI } from '@/core/services/api/api_video';
 import type { Matter } from '@/core/state/changes';
-import { VideoModel } from '@/domain/models/video';
+import { shortVideos, VideoModel } from '@/domain/models/video';
 import { answerPage } from '@/kit/paged/answer_page';
 import { type PageAnswer, PagedList } from '@/kit/paged/paged_list';
 
@@ -12,7 +12,6 @@ export interface ListedVideo {
 
 type Load = (cursor: number | undefined) => Promise<PageAnswer<VideoModel, number>>;
 
-const allShort = -1;
 /** The same video never comes back among so many. */
 const apart = 4;
 
@@ -32,7 +31,7 @@ function recommendations(): (cursor: number | undefined) => Promise<PageAnswer<L
   const last: string[] = [];
   let count = 0;
   return async (cursor) => {
-    const page = videosOf(await VideoAPI.getList(allShort));
+    const page = videosOf(await VideoAPI.getList(shortVideos));
     if ('failure' in page) return page;
     const items = page.items.flatMap((video) => {
       if (last.includes(video.hash)) return [];

@@ -16,6 +16,7 @@ import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import { Bubble, Save } from '@/shared/player/column/column_icons';
 import { SideAction } from '@/shared/player/column/side_action';
+import { SideColumn } from '@/shared/player/column/side_column';
 import styles from './side_bar.module.css';
 
 interface SideBarProps {
@@ -30,7 +31,7 @@ export function SideBar({ video, onComment }: SideBarProps) {
   const isFavourite = useMark(`favourited video ${hash}`, info.is_favorites);
   const comments = useCommentCount(video);
   return (
-    <div className={styles.side}>
+    <SideColumn above={32}>
       <Author video={video} />
       <SideAction
         label="点赞"
@@ -54,7 +55,7 @@ export function SideBar({ video, onComment }: SideBarProps) {
         {FormatUtils.formatNum(countWithMark(info.favorites_count, info.is_favorites, isFavourite))}
       </SideAction>
       <DownloadAction video={video} />
-    </div>
+    </SideColumn>
   );
 }
 
