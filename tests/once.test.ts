@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { SessionStore } from '@/core/globals/session_store';
-import { AIAPI } from '@/core/services/api/api_ai';
 import { CommunityAPI, SocialAPI } from '@/core/services/api/api_community';
 import { GameAPI } from '@/core/services/api/api_game';
 import { OrderAPI } from '@/core/services/api/api_order';
@@ -22,10 +21,8 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
-import { videoComments } from '@/shared/comments/comment_source';
 import { doOnce } from '@/shared/once/once';
-import * as pay from '@/shared/paying/payments';
-import { commentOnPost } from '@/shared/threads/comment_on_post';
+import { payOnce } from '@/shared/paying/pay_once';
 import { installBlankPages } from './support/blank_pages';
 import { type InProcess, signIn, startInProcess } from './support/in_process';
 
@@ -78,13 +75,13 @@ const firstPost = async (board: number, charge?: number) => {
 const kinds: Record<string, () => Promise<Kind>> = {
   withdrawal: async () => ({
     path: '/user/withdrawal2',
-    act: (isOther) => pay.withdraw(isOther ? 40_000 : 35_000, 'bank'),
+    act: (isOther) => payOnce({ kind: 'withdrawal', sum: isOther ? 40_000 : 35_000, payType: 'bank' }),
     worth: [-35_000, -40_000],
     measure: balance,
   }),
   'into a game': async () => ({
     path: '/game/balance_transfer_to_game',
-    act: (isOther) => pay.moveIntoGame(isOther ? 6000 : 5000, 'YF'),
+    act: (isOther) => payOnce({ kind: 'into game', sum: isOther ? 6000 : 5000, platform: 'YF' }),
     worth: [-5000, -6000],
     measure: balance,
   }),
@@ -92,7 +89,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
     await GameAPI.balanceTransferToGame(100_000, 'YF');
     return {
       path: '/game/game_transfer_to_balance',
-      act: (isOther) => pay.moveOutOfGame(isOther ? 6000 : 5000, 'YF'),
+      act: (isOther) => payOnce({ kind: 'out of game', sum: isOther ? 6000 : 5000, platform: 'YF' }),
       worth: [5000, 6000],
       measure: balance,
     };
@@ -101,7 +98,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
     await GameAPI.balanceTransferToGame(5000, 'YF');
     return {
       path: '/game/game_transfer_all_to_balance',
-      act: () => pay.moveAllOutOfGames(),
+      act: () => payOnce({ kind: 'out of all games' }),
       worth: [5000, 5000],
       measure: balance,
       isUnique: true,
@@ -111,14 +108,17 @@ const kinds: Record<string, () => Promise<Kind>> = {
     const [longest, year] = await plans();
     return {
       path: '/order/open_vip',
-      act: (isOther) => pay.openPlan(isOther ? year! : longest!),
+      act(isOther) {
+        const { id, name, price } = isOther ? year! : longest!;
+        return payOnce({ kind: 'plan', id, name, sum: price });
+      },
       worth: [-longest!.price, -year!.price],
       measure: balance,
     };
   },
   'month card': async () => ({
     path: '/ai/open_month_card',
-    act: (isOther) => pay.openMonthCard(isOther ? { id: 2, price: 7800 } : { id: 1, price: 3000 }),
+    act: (isOther) => payOnce({ kind: 'month card', ...(isOther ? { id: 2, sum: 7800 } : { id: 1, sum: 3000 }) }),
     worth: [-3000, -7800],
     measure: balance,
   }),
@@ -126,20 +126,24 @@ const kinds: Record<string, () => Promise<Kind>> = {
     const { id } = await firstPost(1);
     return {
       path: '/community/reward',
-      act: (isOther) => pay.reward(id, isOther ? 1000 : 666),
+      act: (isOther) => payOnce({ kind: 'reward', post: id, sum: isOther ? 1000 : 666 }),
       worth: [-666, -1000],
       measure: balance,
     };
   },
   'gift code': async () => ({
     path: '/gift/use',
-    act: () => pay.redeem('YUNFAN2025'),
+    act: () => payOnce({ kind: 'gift code', code: 'YUNFAN2025' }),
     measure: async () => (((await UserAPI.getInfo()).data!.user as User).vip_time > 0 ? 1 : 0),
     isUnique: true,
   }),
   'NX wallet': async () => ({
     path: '/order/create',
-    act: (isOther) => (isOther ? pay.payFromNxWallet(1, 3800, 10) : pay.payFromNxWallet(0, 10_000, 6)),
+    act: (isOther) =>
+      payOnce({
+        kind: 'order',
+        ...(isOther ? { plan: 1, sum: 3800, channel: 10 } : { plan: 0, sum: 10_000, channel: 6 }),
+      }),
     measure: countOf(() => OrderAPI.getList(0), 'orders'),
   }),
   film: async () => {
@@ -147,7 +151,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
     const hash = String(film.hash);
     return {
       path: '/video/buy',
-      act: () => pay.buyFilm({ hash, title: String(film.title) }, Number(film.price)),
+      act: () => payOnce({ kind: 'film', hash, title: String(film.title), sum: Number(film.price) }),
       measure: countOf(() => VideoAPI.buyList(true, 0), 'records'),
       isUnique: true,
     };
@@ -158,7 +162,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
     const before = await balance();
     return {
       path: '/community/buy',
-      act: () => pay.buyChapter(thread.hash, title, priceFen),
+      act: () => payOnce({ kind: 'chapter', hash: thread.hash, title, sum: priceFen }),
       measure: async () => ((await balance()) < before ? 1 : 0),
       isUnique: true,
     };
@@ -175,7 +179,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
       const { mode, you_price } = data as { mode: number; you_price: number };
       return {
         path: '/ai_drama/buy',
-        act: () => pay.buyEpisode({ drama, episode, isWhole: mode === 2, sum: you_price }),
+        act: () => payOnce({ kind: 'episode', drama, episode, isWhole: mode === 2, sum: you_price }),
         measure: async () => ((await balance()) < before ? 1 : 0),
         isUnique: true,
       };
@@ -184,14 +188,8 @@ const kinds: Record<string, () => Promise<Kind>> = {
   },
   post: async () => ({
     path: '/community/add',
-    act: (isOther) => {
-      const thread = Thread.of({ category: 1, content: isOther ? '晚霞' : '云海' });
-      return doOnce({
-        thing: { kind: 'post', title: '', content: thread.content },
-        name: '提交动态',
-        send: (mission) => CommunityAPI.add(thread, mission),
-      });
-    },
+    act: (isOther) =>
+      doOnce({ kind: 'post', category: 1, title: '', content: isOther ? '晚霞' : '云海', media: [], tag_ids: [] }),
     measure: countOf(() => CommunityAPI.getMyList(0), 'list'),
   }),
   'own film': async () => {
@@ -199,12 +197,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
     const md5 = String(data!.md5);
     return {
       path: '/video/add',
-      act: () =>
-        doOnce({
-          thing: { kind: 'own film', title: '滑雪', isLong: false },
-          name: '提交视频《滑雪》',
-          send: (mission) => VideoAPI.add('滑雪', -1, md5, ['日常'], 0, 30, mission),
-        }),
+      act: () => doOnce({ kind: 'own film', title: '滑雪', isLong: false, md5, tags: ['日常'], price: 0, preview: 30 }),
       measure: countOf(() => VideoAPI.getMyList(false, 0), 'list'),
     };
   },
@@ -214,7 +207,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
       (await rows(CommunityAPI.getCommentList(hash, 0), 'comments')).filter(({ user_id }) => user_id === me.id).length;
     return {
       path: '/community/comment_add',
-      act: (isOther) => commentOnPost(hash, isOther ? '真好' : '加油', 'post comment'),
+      act: (isOther) => doOnce({ kind: 'post comment', hash, content: isOther ? '真好' : '加油' }),
       measure: mine,
     };
   },
@@ -225,7 +218,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
       (await rows(SocialAPI.getCommentList(hash, 0), 'comments')).filter(({ user_id }) => user_id === me.id).length;
     return {
       path: '/comment/add',
-      act: (isOther) => videoComments(hash).submit(isOther ? '真好' : '加油'),
+      act: (isOther) => doOnce({ kind: 'film comment', hash, content: isOther ? '真好' : '加油' }),
       measure: mine,
     };
   },
@@ -233,7 +226,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
     const { hash } = await firstPost(3, 1);
     return {
       path: '/community/comment_add',
-      act: (isOther) => commentOnPost(hash, isOther ? '真好' : '加油', 'review'),
+      act: (isOther) => doOnce({ kind: 'review', hash, content: isOther ? '真好' : '加油' }),
       async measure() {
         await change({ review: 'approved' });
         const all = await rows(CommunityAPI.getCommentList(hash, 0), 'comments');
@@ -243,7 +236,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
   },
   trial: async () => ({
     path: '/ai/start_trial',
-    act: () => pay.startTrial(),
+    act: () => payOnce({ kind: 'trial' }),
     measure: async () => Number((await CompanionRepository.access())!.access.has_access),
     isUnique: true,
   }),
@@ -251,12 +244,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
     const { data: options } = await CompanionRepository.options();
     const chosen = ['gender', 'age', 'personality', 'relationship', 'role'].map((group) => options!.get(group)![0]!.id);
     const create = (nickname: string) =>
-      doOnce({
-        thing: { kind: 'companion', nickname, avatar: '/a' },
-        name: `创建“${nickname}”`,
-        send: (mission) =>
-          AIAPI.roleSave({ nickname, avatar: '/a', gender: '女', option_ids: chosen.join('|') }, mission),
-      });
+      doOnce({ kind: 'companion', role: { nickname, avatar: '/a', gender: '女', option_ids: chosen.join('|') } });
     return {
       path: '/ai/role_save',
       act: (isOther) => create(isOther ? '小满' : '阿宁'),
@@ -265,28 +253,15 @@ const kinds: Record<string, () => Promise<Kind>> = {
   },
   ticket: async () => ({
     path: '/im/ticket_submit',
-    act: (isOther) => {
-      const description = isOther ? '看不了影片' : '充值没有到账';
-      return doOnce({
-        thing: { kind: 'ticket', content: description },
-        name: '提交工单',
-        send: (mission) => TicketRepository.submitTicket([], 1, description, undefined, mission),
-      });
-    },
+    act: (isOther) =>
+      doOnce({ kind: 'ticket', content: isOther ? '看不了影片' : '充值没有到账', category: 1, attachments: [] }),
     measure: countOf(async () => ({ data: { list: (await TicketRepository.fetchTickets()).data?.items } }), 'list'),
   }),
   'ticket message': async () => {
     const ticket = TicketRepository.submittedTicket(await TicketRepository.submitTicket([], 1, '充值没有到账'))!.id;
     return {
       path: '/im/ticket_chat_send',
-      act: (isOther) => {
-        const content = isOther ? '还在吗' : '在吗';
-        return doOnce({
-          thing: { kind: 'ticket message', ticket, content },
-          name: '发送客服消息',
-          send: (mission) => TicketRepository.sendMessage(content, ticket, 1, mission),
-        });
-      },
+      act: (isOther) => doOnce({ kind: 'ticket message', ticket, content: isOther ? '还在吗' : '在吗', type: 1 }),
       async measure() {
         const { data } = await TicketRepository.fetchChatMessages(ticket);
         return data!.messages.filter(({ fromAgent, content }) => !fromAgent && /在吗/.test(content)).length;

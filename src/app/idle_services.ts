@@ -13,7 +13,7 @@ import { warmUp } from '@/core/theme/warm_up';
 import { appLog } from '@/core/utils/log_service';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
-import { watchMissions } from '@/shared/once/once';
+import { watchMissions } from '@/shared/once/telling';
 import { removePackages } from '@/shared/update/packages';
 import { AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';

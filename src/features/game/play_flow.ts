@@ -16,7 +16,7 @@ import { looseInt } from '@/domain/parse';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { moveIntoGame } from '@/shared/paying/payments';
+import { payOnce } from '@/shared/paying/pay_once';
 import { showGameTransferPrompt } from './transfer_prompt';
 
 const say = (message: string) => ToastService.error(message);
@@ -171,7 +171,7 @@ export class GamePlayFlow {
   }
 
   private async transfer(code: string, amount: number): Promise<boolean> {
-    const payment = await moveIntoGame(amount, code, { loading: '正在转入...' });
+    const payment = await payOnce({ kind: 'into game', sum: amount, platform: code }, { loading: '正在转入...' });
     if (payment?.state === 'done') {
       this.hasBrought = true;
       ToastService.show('转入成功，正在进入游戏');

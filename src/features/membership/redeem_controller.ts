@@ -7,7 +7,7 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import { looseInt } from '@/domain/parse';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-import { redeem } from '@/shared/paying/payments';
+import { payOnce } from '@/shared/paying/pay_once';
 
 /** Codes are handed around with blanks and dashes in them. */
 const lettersAndDigits = (text: string) => text.replace(/[^a-z0-9]/gi, '');
@@ -38,7 +38,7 @@ export class RedeemController extends Store<{ code: string }> {
   async redeem(): Promise<void> {
     const { code } = this.state;
     HapticService.mediumImpact();
-    const exchange = await redeem(code);
+    const exchange = await payOnce({ kind: 'gift code', code }, { loading: '正在兑换...' });
     if (!exchange) return;
     if (exchange.state === 'refused') return ToastService.error(`兑换失败: ${exchange.reason}${membership()}`);
     void UserSessionService.updateUserPermission();

@@ -11,7 +11,7 @@ import { price, yuan } from '@/shared/money/money';
 import { choosePayment } from '@/shared/paying/choose_payment';
 import { NxWallet } from '@/shared/paying/nx_wallet';
 import { hasEnoughMoney } from '@/shared/paying/offer_top_up';
-import { openPlan } from '@/shared/paying/payments';
+import { payOnce } from '@/shared/paying/pay_once';
 
 interface VipPageState {
   plans: readonly PricePlan[];
@@ -69,7 +69,7 @@ export class VipPageController extends BasePageController<VipPageState> {
   }
 
   private async buy(plan: PricePlan): Promise<void> {
-    const payment = await openPlan(plan);
+    const payment = await payOnce({ kind: 'plan', id: plan.id, name: plan.name, sum: plan.price });
     if (!payment) return;
     if (payment.state === 'refused') return ToastService.error(`支付失败，${payment.reason}`);
     void UserSessionService.updateUserPermission();

@@ -1,13 +1,11 @@
 import { reasonOf } from '@/core/errors/reason_of';
 import { SessionStore } from '@/core/globals/session_store';
 import type { Entry } from '@/core/router/navigator';
-import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { wait } from '@/core/utils/wait';
 import type { UserPermission } from '@/domain/models/user';
-import { shortVideos } from '@/domain/models/video';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -124,11 +122,7 @@ export class VideoUploadController extends Store<VideoForm> {
   private async register(md5: string, entry: Entry): Promise<void> {
     const { isShort, tags, price, preview } = this.state;
     const title = this.state.title.trim();
-    const sent = await doOnce({
-      thing: { kind: 'own film', title, isLong: !isShort },
-      name: `提交视频《${title}》`,
-      send: (mission) => VideoAPI.add(title, isShort ? shortVideos : 0, md5, [...tags], price * 100, preview, mission),
-    });
+    const sent = await doOnce({ kind: 'own film', title, isLong: !isShort, md5, tags, price: price * 100, preview });
     if (sent?.state === 'unclear') {
       void sent.end?.then(({ state }) => state === 'done' && this.leave(entry));
       return KxDialog.alert(sent.reason, { until: sent.end });

@@ -4,7 +4,9 @@ import type { HttpReply, HttpRequest } from './http';
 export interface Mission {
   /** Made by the page. Nothing is ever sent twice under one id. */
   id: string;
-  /** Missions that could not be told apart afterwards have the same mark: only one of them is under way at a time. */
+  /** Whoever wants it. */
+  account: string;
+  /** An account's missions that could not be told apart afterwards have the same mark: only one of them is under way at a time. */
   mark: string;
   /** What the page will want to know of it, also when this host is gone. Encrypted on the disk. */
   note: string;

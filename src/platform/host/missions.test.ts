@@ -17,6 +17,7 @@ afterAll(() => client.close());
 const path = '/status';
 const mission = (id: string, { mark = id, to = client.service } = {}) => ({
   id,
+  account: 'me',
   mark,
   note: `about ${id}`,
   request: { url: to + path },
@@ -27,7 +28,7 @@ const arrived = async () => (await client.door.requests(path)).length;
 test('asked twice it is sent once, and its reply waits until it has been taken', async () => {
   const [first, second] = await Promise.all([missions().run(mission('a')), missions().run(mission('a'))]);
   expect([first.state, second.reply, await arrived()]).toEqual(['answered', first.reply, 1]);
-  expect(await missions().open()).toEqual([{ id: 'a', mark: 'a', note: 'about a' }]);
+  expect(await missions().open()).toEqual([{ id: 'a', account: 'me', mark: 'a', note: 'about a' }]);
   expect((await missions().end('a')).reply?.status).toBe(200);
   await missions().done('a');
   expect([await missions().open(), (await missions().end('a')).state]).toEqual([[], 'unsent']);

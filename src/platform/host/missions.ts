@@ -6,6 +6,7 @@ import { isDiskFull } from './storage/disk_full';
 type Outcome = Omit<MissionEnd, 'arrivesWithin'>;
 
 interface Kept {
+  account: string;
   mark: string;
   note: string;
   /** Milliseconds since the epoch. */
@@ -56,9 +57,9 @@ export function createMissions(http: HttpClient, store: SecureStore, limit: numb
     }
   }
 
-  function begin({ id, mark, note, request }: Mission): Known {
-    const kept = { mark, note, sent: Date.now() };
-    const isBusy = [...known.values()].some((one) => one.mark === mark);
+  function begin({ id, account, mark, note, request }: Mission): Known {
+    const kept = { account, mark, note, sent: Date.now() };
+    const isBusy = [...known.values()].some((one) => one.account === account && one.mark === mark);
     if (isBusy) return { ...kept, outcome: Promise.resolve({ state: 'unsent' }) };
     const outcome = send(id, kept, request);
     running.add(outcome);
@@ -85,7 +86,7 @@ export function createMissions(http: HttpClient, store: SecureStore, limit: numb
     },
     async open() {
       await loaded;
-      return [...known].map(([id, { mark, note }]) => ({ id, mark, note }));
+      return [...known].map(([id, { account, mark, note }]) => ({ id, account, mark, note }));
     },
     async done(id) {
       await loaded;

@@ -6,7 +6,8 @@ import { User } from '@/domain/models/user';
 import { VideoModel } from '@/domain/models/video';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
-import type { Ended, Outcome } from '../once/once';
+import type { Ended } from '../once/endings';
+import type { Outcome } from '../once/once';
 import { CommentController } from './comment_controller';
 import type { CommentModalDataSource, CommentModalPage } from './comment_source';
 

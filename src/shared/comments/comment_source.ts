@@ -1,5 +1,4 @@
 import { SocialAPI } from '@/core/services/api/api_community';
-import { BlocObj } from '@/core/state/bloc_obj';
 import type { Mark } from '@/core/state/viewer_marks';
 import { rowsOf } from '@/core/utils/rows_of';
 import { Comment } from '@/domain/models/community';
@@ -35,12 +34,8 @@ export const videoComments = (hash: string): CommentModalDataSource => ({
     const items = rowsOf(data?.comments, Comment.fromJson, '评论');
     return { items, lastId: looseInt(data?.last_id) ?? 0, reviewingIds: none };
   },
-  async submit(text) {
-    const sent = await doOnce({
-      thing: { kind: 'film comment', hash, content: text, author: BlocObj.user.userId },
-      name: '提交评论',
-      send: (mission) => SocialAPI.addComment(hash, text, mission),
-    });
+  async submit(content) {
+    const sent = await doOnce({ kind: 'film comment', hash, content });
     return sent?.state === 'refused' ? { ...sent, reason: `评论发布失败，${sent.reason}` } : sent;
   },
 });

@@ -11,7 +11,7 @@ import { isObject } from '@/domain/parse';
 import { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
 import { coversNow, offerTopUp } from '../paying/offer_top_up';
-import { buyChapter } from '../paying/payments';
+import { payOnce } from '../paying/pay_once';
 import { askToBuy } from './ask_to_buy';
 
 interface NovelState {
@@ -79,7 +79,10 @@ export class NovelController extends Store<NovelState> {
   }
 
   private async pay(novel: NovelItem): Promise<void> {
-    const payment = await buyChapter(this.hash, novel.title, novel.priceFen, () => void this.load());
+    const payment = await payOnce(
+      { kind: 'chapter', hash: this.hash, title: novel.title, sum: novel.priceFen },
+      { loading: '解锁中...', onPaidLater: () => void this.load() },
+    );
     if (payment?.state === 'done') {
       ToastService.success('购买成功，已为你展开完整正文');
       this.set({ awaitsText: true });

@@ -5,7 +5,8 @@ import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, signIn, startInProcess } from '../../../tests/support/in_process';
-import { doOnce, takeUpMissions } from './once';
+import { doOnce } from './once';
+import { takeUpMissions } from './telling';
 
 let client: InProcess;
 const told = vi.spyOn(KxDialog, 'alert').mockImplementation(() => {});
@@ -27,12 +28,7 @@ afterEach(async () => {
 afterAll(() => client.close());
 
 const path = '/user/withdrawal2';
-const withdraw = (sum = 35_000) =>
-  doOnce({
-    thing: { kind: 'withdrawal', sum, payType: 'bank' },
-    name: `${sum} 提现申请`,
-    send: (mission) => UserAPI.withdrawal(sum, 'bank', mission),
-  });
+const withdraw = (sum = 35_000) => doOnce({ kind: 'withdrawal', sum, payType: 'bank' });
 const sent = async () => (await client.door.requests(path)).length;
 const rows = async () => ((await UserAPI.getWithdrawalList(0, 'bank')).data!.orders as unknown[]).length;
 
@@ -48,7 +44,7 @@ test('a slow service is not paid twice, and its answer is told later', async () 
   const slow = await withdraw();
   expect(slow).toMatchObject({ state: 'unclear', reason: expect.stringContaining('正在确认，请勿重复提交') });
   expect((await withdraw())!.state).toBe('unclear');
-  await vi.waitFor(() => expect(told).toHaveBeenCalledWith('35000 提现申请成功', { title: '处理结果' }), 5000);
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith('¥350.00 提现申请成功', { title: '处理结果' }), 5000);
   expect(await sent()).toBe(1);
 });
 
@@ -72,5 +68,5 @@ test('a later page, and a later host, tell what has become of it', async () => {
   await client.restartHost();
   await takeUpMissions();
   await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), 8000);
-  expect([told.mock.calls[0]![0], await rows(), await sent()]).toEqual(['35000 提现申请成功', before + 1, 1]);
+  expect([told.mock.calls[0]![0], await rows(), await sent()]).toEqual(['¥350.00 提现申请成功', before + 1, 1]);
 });

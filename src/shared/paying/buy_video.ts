@@ -9,7 +9,7 @@ import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { yuan } from '../money/money';
 import { hasEnoughMoney } from './offer_top_up';
-import { buyFilm } from './payments';
+import { payOnce } from './pay_once';
 
 const patience = 1500;
 
@@ -41,8 +41,9 @@ export async function buyVideo(errand: Errand, video: VideoModel, onBought: () =
   if (isSure) await pay(video, you_price, onBought);
 }
 
-async function pay(video: VideoModel, price: number, onBought: () => void): Promise<void> {
-  const payment = await buyFilm(video, price, () => unlock(video, onBought));
+async function pay(video: VideoModel, sum: number, onBought: () => void): Promise<void> {
+  const { hash, title } = video;
+  const payment = await payOnce({ kind: 'film', hash, title, sum }, { onPaidLater: () => unlock(video, onBought) });
   if (payment?.state === 'refused') ToastService.error(`购买失败：${payment.reason}`);
   if (payment?.state !== 'done') return;
   ToastService.success('购买成功！');

@@ -12,11 +12,12 @@ import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { price } from '../money/money';
-import { goesOn, isUnderWay } from '../once/once';
+import { goesOn } from '../once/endings';
+import { isUnderWay } from '../once/once';
 import { showPayDialog } from './order_status_dialog';
 import { askForPayment } from './order_watch';
+import { payOnce } from './pay_once';
 import { getPayment, type PaymentKind } from './payment_channels';
-import { payFromNxWallet } from './payments';
 
 /** What an order is for: a plan, or with plan 0 a top-up; in fen. */
 export interface Purchase {
@@ -48,7 +49,9 @@ export const PaymentService = {
   async startPay({ planId, money }: Purchase, channels: readonly OrderPayment[]): Promise<void> {
     if (isTooEarly()) return;
     // Once both were paid, nobody could tell one order from the other.
-    if (await isUnderWay({ kind: 'order', plan: planId, sum: money })) return KxDialog.alert(goesOn);
+    const [first] = channels;
+    if (first && (await isUnderWay({ kind: 'order', plan: planId, sum: money, channel: first.id })))
+      return KxDialog.alert(goesOn);
     const created = await runWithLoading('交易发起中...', () => createOrder(planId, money, channels)).catch(
       (error: unknown) => {
         appLog(`[Payment] ${error}`);
@@ -65,7 +68,8 @@ export const PaymentService = {
     if (isTooEarly()) return;
     for (const channel of channels) {
       appLog(`尝试支付渠道：${channel.name}`);
-      const payment = await payFromNxWallet(planId, money, channel.id);
+      const order = { kind: 'order', plan: planId, sum: money, channel: channel.id } as const;
+      const payment = await payOnce(order, { loading: '交易发起中...' });
       if (!payment) return;
       if (payment.state === 'done') {
         lastOrderTime = phone.now();

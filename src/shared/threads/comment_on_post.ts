@@ -1,5 +1,3 @@
-import { CommunityAPI } from '@/core/services/api/api_community';
-import { BlocObj } from '@/core/state/bloc_obj';
 import { Thread } from '@/domain/models/community';
 import { doOnce, type Outcome } from '../once/once';
 
@@ -9,8 +7,4 @@ export type Saying = 'post comment' | 'review';
 export const sayingOf = (post: Thread): Saying => (Thread.isNovel(post) ? 'review' : 'post comment');
 
 export const commentOnPost = (hash: string, content: string, kind: Saying): Promise<Outcome | undefined> =>
-  doOnce({
-    thing: kind === 'review' ? { kind, hash, content } : { kind, hash, content, author: BlocObj.user.userId },
-    name: kind === 'review' ? '提交书评' : '提交评论',
-    send: (mission) => CommunityAPI.addComment(hash, content, mission),
-  });
+  doOnce({ kind, hash, content });

@@ -10,7 +10,7 @@ import { TextArea } from '@/kit/forms/text_area';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { reward } from '../paying/payments';
+import { payOnce } from '../paying/pay_once';
 import styles from './gift_dialog.module.css';
 import { rewardFen, sayWithReward } from './reward';
 
@@ -70,7 +70,10 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
       onSuccess?.();
     };
     setBusy(true);
-    const payment = await reward(post.id, fen, () => void finish());
+    const payment = await payOnce(
+      { kind: 'reward', post: post.id, sum: fen },
+      { loading: '打赏中...', onPaidLater: () => void finish() },
+    );
     setBusy(false);
     if (payment?.state === 'refused') return ToastService.error(payment.reason);
     if (!payment) return;

@@ -7,7 +7,7 @@ import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, signIn, startInProcess } from '../../../tests/support/in_process';
-import { reward } from '../paying/payments';
+import { payOnce } from '../paying/pay_once';
 import { GiftDialog } from './gift_dialog';
 import { rewardFen } from './reward';
 
@@ -37,12 +37,12 @@ test('nobody is asked how much to reward themselves with', async () => {
 
 test('a reward whose answer is lost is found in the ledger, and never sent twice', async () => {
   const posts = (await CommunityAPI.getList(1, 0)).data!.list as { id: number }[];
-  const { id } = posts[0]!;
+  const reward = () => payOnce({ kind: 'reward', post: posts[0]!.id, sum: 666 });
   await client.door.rule({ path: '/community/reward', cut: true, times: 1 });
-  expect((await reward(id, 666))!.state).toBe('done');
+  expect((await reward())!.state).toBe('done');
   expect(await client.door.requests('/community/reward')).toHaveLength(1);
 
   await client.door.rule({ path: '/income/income_order_list', status: 503, times: 9 });
-  expect((await reward(id, 666))!.state).toBe('refused');
+  expect((await reward())!.state).toBe('refused');
   expect(await client.door.requests('/community/reward')).toHaveLength(1);
 });

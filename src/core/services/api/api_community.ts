@@ -5,6 +5,8 @@ import type { MissionName } from '@/platform/contract/missions';
 import { filled, later, laterOrTime, msText, type Page, post, postPicture, postRemoval, usText } from './api_request';
 
 type Feed = Page<Thread> & { top_list: Thread[] };
+/** What a person publishes. */
+export type NewThread = Pick<Thread, 'category' | 'title' | 'content' | 'media' | 'tag_ids'>;
 type Comments = { comments: Comment[]; last_id: number };
 
 export const CommunityAPI = {
@@ -37,7 +39,7 @@ export const CommunityAPI = {
     post<Comments>('/community/comment_get', { post_hash, last_id: later(lastId) }),
   addComment: (post_hash: string, content: string, mission?: MissionName) =>
     post('/community/comment_add', { post_hash, content }, { mission }),
-  add: ({ category, content, media, title, tag_ids }: Thread, mission?: MissionName) => {
+  add: ({ category, content, media, title, tag_ids }: NewThread, mission?: MissionName) => {
     const thread = { category, content, media, title: filled(title.trim()), tag_ids: filled(tag_ids) };
     return post('/community/add', thread, { mission });
   },

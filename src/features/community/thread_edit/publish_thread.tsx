@@ -7,7 +7,6 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
-import { Thread } from '@/domain/models/community';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
@@ -75,12 +74,7 @@ export class ThreadPublisher extends Store<PublisherState> {
     try {
       const media = await this.sendFiles(draft);
       if (!media) return false;
-      const thread = Thread.of({ category, content, title, tag_ids: tagIds, media });
-      const sent = await doOnce({
-        thing: { kind: 'post', title, content },
-        name: '提交动态',
-        send: (mission) => CommunityAPI.add(thread, mission),
-      });
+      const sent = await doOnce({ kind: 'post', category, content, title, tag_ids: tagIds, media });
       if (sent?.state === 'done') return true;
       if (sent?.state === 'unclear') {
         void sent.end?.then(({ state }) => state === 'done' && this.isStill(draft) && this.leave(entry));

@@ -10,7 +10,8 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { yuan } from '@/shared/money/money';
-import { openMonthCard, startTrial } from '@/shared/paying/payments';
+import type { Thing } from '@/shared/once/things';
+import { payOnce } from '@/shared/paying/pay_once';
 import { dialogTexts } from './access_texts';
 import { aiAccess } from './ai_access';
 import styles from './ai_access_dialog.module.css';
@@ -35,10 +36,8 @@ async function settle(access: unknown, done: string): Promise<boolean> {
   return aiAccess.state.access.has_access;
 }
 
-const refresh = () => void aiAccess.refresh();
-
-async function enter(entry: Entry<boolean>, way: ReturnType<typeof startTrial>, done: string): Promise<void> {
-  const ended = await way;
+async function enter(entry: Entry<boolean>, way: Thing, done: string): Promise<void> {
+  const ended = await payOnce(way, { loading: '处理中...', onPaidLater: () => void aiAccess.refresh() });
   if (ended?.state === 'done') entry.close(await settle(ended.answer?.data?.access, done));
   else if (ended) ToastService.error(ended.reason);
 }
@@ -51,7 +50,7 @@ async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
     if (!offeredPlan(aiAccess.state.plans)) ToastService.show('暂未获取到月卡方案');
     return;
   }
-  await enter(entry, openMonthCard(plan, refresh), 'AI 女友月卡购买成功');
+  await enter(entry, { kind: 'month card', id: plan.id, sum: plan.price }, 'AI 女友月卡购买成功');
 }
 
 function AccessDialog({ message, entry }: { message: string; entry: Entry<boolean> }) {
@@ -109,9 +108,7 @@ function AccessDialog({ message, entry }: { message: string; entry: Entry<boolea
             <Button
               size="middle"
               onClick={() =>
-                void (access.can_start_trial
-                  ? enter(entry, startTrial(refresh), '免费试用已开启')
-                  : buyMonthCard(entry))
+                void (access.can_start_trial ? enter(entry, { kind: 'trial' }, '免费试用已开启') : buyMonthCard(entry))
               }
             >
               {texts.button}

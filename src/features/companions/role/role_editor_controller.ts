@@ -8,7 +8,8 @@ import { anyText, type JsonObject } from '@/domain/parse';
 import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
-import { doOnce, goesOn } from '@/shared/once/once';
+import { goesOn } from '@/shared/once/endings';
+import { doOnce } from '@/shared/once/once';
 import { AvatarImageException, AvatarImageProcessor, type PictureArea } from '@/shared/people/avatar_image_processor';
 import { matchRole, type Section, sections, visibleOptions, visibleTags } from './role_options';
 
@@ -175,12 +176,7 @@ export class RoleEditorController extends Store<EditorState> {
       const { code, msg, error } = await AIAPI.roleSave(fields);
       return code === 1 ? undefined : anyText(msg) || error || '保存失败';
     }
-    const sent = await doOnce({
-      thing: { kind: 'companion', nickname: fields.nickname, avatar: fields.avatar },
-      name: `创建“${fields.nickname}”`,
-      refusal: '创建失败',
-      send: (mission) => AIAPI.roleSave(fields, mission),
-    });
+    const sent = await doOnce({ kind: 'companion', role: fields });
     if (sent?.state === 'done') return undefined;
     if (sent?.state === 'unclear')
       void sent.end?.then(({ state }) => state === 'done' && !this.disposed && this.onSaved());

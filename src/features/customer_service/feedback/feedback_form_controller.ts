@@ -15,7 +15,10 @@ import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
 import type { PickedFile } from '@/platform/contract/phone';
 import { phone } from '@/platform/phone';
-import { doOnce, type Ended, type Outcome, tell, type Wish } from '@/shared/once/once';
+import type { Ended } from '@/shared/once/endings';
+import { doOnce, type Outcome } from '@/shared/once/once';
+import { tell } from '@/shared/once/telling';
+import type { ThingOf } from '@/shared/once/things';
 import { longestVideo, mostPictures, pictureFault, videoFault } from './attachment_rules';
 
 const shortestDescription = 5;
@@ -99,7 +102,7 @@ export class FeedbackFormController extends Store<FeedbackState> {
   }
 
   async submit(): Promise<void> {
-    const { category, submitting } = this.state;
+    const { category, attachments, orders, submitting } = this.state;
     const description = this.state.description.trim();
     if (submitting) return;
     if (!category) return ToastService.error('请选择咨询类型');
@@ -108,35 +111,19 @@ export class FeedbackFormController extends Store<FeedbackState> {
     this.set({ submitting: true });
     this.sent = description;
     const known = new Set(this.tickets.all().map(({ id }) => id));
-    const matter = { thing: { kind: 'ticket', content: description }, name: '提交工单' } as const;
-    const outcome = await PickedFiles.sending(() => this.send(matter, category.id));
+    const related = orders.length > 0 ? { order_ids: orders.map(({ id }) => id) } : undefined;
+    const ticket = { kind: 'ticket', content: description, category: category.id, attachments, related } as const;
+    const outcome = await PickedFiles.sending(() => send(ticket));
     this.set({ submitting: false });
     if (outcome?.state !== 'unclear') this.sent = '';
     if (outcome?.state === 'unclear') void outcome.end?.then((end) => this.endLater(description, end));
     if (!outcome) return;
     // Whoever has left the page hears of it where they are.
-    if (this.disposed) return outcome.state === 'unclear' ? undefined : tell(matter, outcome);
+    if (this.disposed) return outcome.state === 'unclear' ? undefined : tell(ticket, outcome);
     if (outcome.state === 'done')
       return this.taken(description, known, TicketRepository.submittedTicket(outcome.answer));
     if (outcome.reason.includes('最多提交3个工单')) this.tickets.onTooMany();
     else ToastService.error(outcome.reason);
-  }
-
-  /** First the files, then the ticket with their places. */
-  private async send(matter: Pick<Wish<object>, 'thing' | 'name'>, category: number): Promise<Outcome | undefined> {
-    const { description, attachments, orders } = this.state;
-    try {
-      const uploaded: TicketAttachment[] = [];
-      for (const one of attachments) uploaded.push({ ...one, path: await upload(one) });
-      const related = orders.length > 0 ? { order_ids: orders.map(({ id }) => id) } : undefined;
-      return await doOnce({
-        ...matter,
-        refusal: '提交失败',
-        send: (mission) => TicketRepository.submitTicket(uploaded, category, description.trim(), related, mission),
-      });
-    } catch (error) {
-      return { state: 'refused', code: noAnswer, reason: reasonOf(error, '提交失败') };
-    }
   }
 
   private async taken(description: string, known: ReadonlySet<number>, answered?: ServiceTicket): Promise<void> {
@@ -155,6 +142,17 @@ export class FeedbackFormController extends Store<FeedbackState> {
     if (state !== 'done' || this.disposed) return;
     if (this.state.description.trim() === description) this.set(empty);
     void this.tickets.refresh();
+  }
+}
+
+/** First the files, then the ticket with their places. */
+async function send(ticket: ThingOf<'ticket'>): Promise<Outcome | undefined> {
+  try {
+    const attachments: TicketAttachment[] = [];
+    for (const one of ticket.attachments) attachments.push({ ...one, path: await upload(one) });
+    return await doOnce({ ...ticket, attachments });
+  } catch (error) {
+    return { state: 'refused', code: noAnswer, reason: reasonOf(error, '提交失败') };
   }
 }
 

@@ -5,11 +5,10 @@ import { DomainResult } from '@/domain/domain_result';
 import { ServiceTicket, TicketMessage } from '@/domain/models/ticket';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
-import type { Wish } from '@/shared/once/once';
 import { TicketChatController } from './ticket_chat_controller';
 
 vi.mock('@/shared/once/once', () => ({
-  doOnce: async ({ send }: Wish<object>) => ({ state: 'done', answer: await send({} as never) }),
+  doOnce: async () => ({ state: 'done', answer: await TicketRepository.sendMessage('在吗', 1) }),
 }));
 beforeAll(() => installPhone(createPhone()));
 const follow = vi.spyOn(ChatStreamService, 'joinTicketChat').mockImplementation(() => new Promise(() => {}));

@@ -8,7 +8,9 @@ import { countCharacters } from '@/domain/characters';
 import { MessageType, type ServiceTicket, type TicketMessage } from '@/domain/models/ticket';
 import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
-import { doOnce, type Ended, goesOn, tell } from '@/shared/once/once';
+import { type Ended, goesOn } from '@/shared/once/endings';
+import { doOnce } from '@/shared/once/once';
+import { tell } from '@/shared/once/telling';
 import { pictureFault } from '../feedback/attachment_rules';
 import { syncTicketUnreadCount } from './unread_tickets';
 
@@ -129,7 +131,7 @@ export class TicketChatController extends Store<TicketChatState> {
     if (countCharacters(text) > longestReply) return ToastService.error('content最多支持2000个字符');
     this.set({ sending: 'reply' });
     this.sent = text;
-    const fault = await this.deliver(text, MessageType.text, '发送失败', ({ state }) => {
+    const fault = await this.deliver(text, MessageType.text, ({ state }) => {
       this.sent = '';
       if (state === 'done' && this.state.reply.trim() === text) this.set({ reply: '' });
     });
@@ -161,26 +163,21 @@ export class TicketChatController extends Store<TicketChatState> {
     const upload = await TicketRepository.uploadImage(file);
     if (!upload.isSuccess) return ticketErrorText(upload, '图片上传失败');
     if (upload.data === '') return '图片上传返回异常';
-    return this.deliver(upload.data, MessageType.image, '图片发送失败');
+    return this.deliver(upload.data, MessageType.image);
   }
 
   /** Answers why it could not be sent. `onEnd` hears what has become of it, perhaps much later. */
   private async deliver(
     content: string,
     type: number,
-    refusal: string,
     onEnd: (end: Ended) => void = () => {},
   ): Promise<string | undefined> {
-    const matter = { thing: { kind: 'ticket message', ticket: this.id, content }, name: '发送客服消息' } as const;
-    const sent = await doOnce({
-      ...matter,
-      refusal,
-      send: (mission) => TicketRepository.sendMessage(content, this.id, type, mission),
-    });
+    const message = { kind: 'ticket message', ticket: this.id, content, type } as const;
+    const sent = await doOnce(message);
     if (sent && sent.state !== 'unclear') onEnd(sent);
     if (sent?.state === 'done') {
-      const message = TicketRepository.sentMessage(sent.answer);
-      if (message) this.add([message]);
+      const said = TicketRepository.sentMessage(sent.answer);
+      if (said) this.add([said]);
       else await this.catchUp();
       // Whoever says something wants to hear the answer, also in a talk that could not be opened before.
       if (!this.isLeft) void this.open();
@@ -193,7 +190,7 @@ export class TicketChatController extends Store<TicketChatState> {
       });
     // The page has gone with the words: whoever hears of it can still copy them.
     if (sent?.state === 'refused' && this.disposed && type === MessageType.text) {
-      void tell(matter, sent);
+      void tell(message, sent);
       return undefined;
     }
     // Without an outcome the same words are on their way already, from before the talk was left.

@@ -3,7 +3,7 @@ import { Store } from '@/core/state/notifier';
 import type { GamePlatform } from '@/domain/models/game';
 import { ToastService } from '@/kit/toast/toast_service';
 import { fenOf, yuan } from '@/shared/money/money';
-import { moveIntoGame, moveOutOfGame } from '@/shared/paying/payments';
+import { payOnce } from '@/shared/paying/pay_once';
 import { GameWallets } from './game_wallets';
 
 /** One amount on its way into a game or out of it. */
@@ -29,14 +29,13 @@ export class ConvertController extends Store<{ text: string }> {
 
   async submit(): Promise<void> {
     const { amount, rollin } = this;
-    const { platform_code } = this.wallets.state.selected;
-    if (platform_code === '') return ToastService.error('请选择游戏平台');
+    const { platform_code: platform } = this.wallets.state.selected;
+    if (platform === '') return ToastService.error('请选择游戏平台');
     const word = rollin ? '转入' : '转出';
-    const move = rollin ? moveIntoGame : moveOutOfGame;
-    const transfer = await move(amount, platform_code, {
-      // Nobody sends the same once more by mistake.
-      onPaidLater: () => this.set({ text: '' }),
-    });
+    const kind = rollin ? 'into game' : 'out of game';
+    // Nobody sends the same once more by mistake.
+    const onPaidLater = () => this.set({ text: '' });
+    const transfer = await payOnce({ kind, sum: amount, platform }, { loading: '正在提交...', onPaidLater });
     if (!transfer) return;
     if (transfer.state === 'refused') {
       void this.wallets.refresh();

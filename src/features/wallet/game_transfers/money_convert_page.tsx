@@ -17,7 +17,7 @@ import { Spinner } from '@/kit/widgets/spinner';
 import { TipsCard } from '@/shared/cards/info_cards';
 import { LedgerAction } from '@/shared/money/ledger_action';
 import { yuan } from '@/shared/money/money';
-import { moveAllOutOfGames } from '@/shared/paying/payments';
+import { payOnce } from '@/shared/paying/pay_once';
 import styles from './game_transfers.module.css';
 import { GameWallets } from './game_wallets';
 import { PlatformSelector } from './platform_selector';
@@ -160,7 +160,7 @@ function confirmRecycling(): void {
 }
 
 async function recycle(): Promise<void> {
-  const recovery = await moveAllOutOfGames();
+  const recovery = await payOnce({ kind: 'out of all games' }, { loading: '正在回收...' });
   if (!recovery) return;
   if (recovery.state === 'refused') return KxDialog.alert(recovery.reason, { title: '回收失败' });
   const text = recovery.answer

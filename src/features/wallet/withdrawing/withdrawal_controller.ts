@@ -5,7 +5,7 @@ import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { fenOf, price, yuan } from '@/shared/money/money';
-import { withdraw } from '@/shared/paying/payments';
+import { payOnce } from '@/shared/paying/pay_once';
 import { firstAmount, largestAmount, type WithdrawalRules } from './withdrawal_rules';
 import { WithdrawalTimeUtils } from './withdrawal_time_utils';
 
@@ -73,7 +73,10 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
 
   private async send(amount: number): Promise<void> {
     const { payType, promise, history } = this.rules;
-    const withdrawal = await withdraw(amount, payType, () => this.set({ typed: '' }));
+    const withdrawal = await payOnce(
+      { kind: 'withdrawal', sum: amount, payType },
+      { loading: '正在提交...', onPaidLater: () => this.set({ typed: '' }) },
+    );
     if (!withdrawal) return;
     if (withdrawal.state === 'refused') return ToastService.error(`提现失败，${withdrawal.reason}`);
     const args = {

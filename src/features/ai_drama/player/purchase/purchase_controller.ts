@@ -6,7 +6,7 @@ import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { yuan } from '@/shared/money/money';
 import { offerTopUp } from '@/shared/paying/offer_top_up';
-import { buyEpisode } from '@/shared/paying/payments';
+import { payOnce } from '@/shared/paying/pay_once';
 
 interface PurchaseState {
   offer: AiDramaBuyInfo | undefined;
@@ -70,9 +70,9 @@ export class PurchaseController extends Store<PurchaseState> {
 
   private async pay({ mode, youPrice }: AiDramaBuyInfo): Promise<void> {
     this.set({ buying: true, error: '' });
-    const payment = await buyEpisode(
-      { drama: this.dramaId, episode: this.episodeId, isWhole: mode === 2, sum: youPrice },
-      this.onPurchased,
+    const payment = await payOnce(
+      { kind: 'episode', drama: this.dramaId, episode: this.episodeId, isWhole: mode === 2, sum: youPrice },
+      { onPaidLater: this.onPurchased },
     );
     this.set({ buying: false });
     if (payment?.state === 'done') return this.onPurchased();

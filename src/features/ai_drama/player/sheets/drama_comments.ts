@@ -1,4 +1,3 @@
-import { BlocObj } from '@/core/state/bloc_obj';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaComment, aiDramaResponseData } from '@/domain/models/ai_drama/answers';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
@@ -24,12 +23,7 @@ const dramaComments = (dramaId: number): CommentModalDataSource => ({
       reviewingIds: new Set(comments.filter(({ isPending }) => isPending).map(({ id }) => id)),
     };
   },
-  submit: (text) =>
-    doOnce({
-      thing: { kind: 'drama comment', drama: dramaId, content: text, author: BlocObj.user.userId },
-      name: '提交评论',
-      send: (mission) => AiDramaApiRepository.addComment(dramaId, text, mission),
-    }),
+  submit: (content) => doOnce({ kind: 'drama comment', drama: dramaId, content }),
 });
 
 export function showDramaComments({ id, hash, title, commentCount, likeCount, isLike }: AiDrama): void {

@@ -8,7 +8,7 @@ import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, signIn, startInProcess } from '../../../tests/support/in_process';
-import { buyFilm, reward } from './payments';
+import { payOnce } from './pay_once';
 
 let client: InProcess;
 beforeAll(async () => {
@@ -27,10 +27,11 @@ test('a film of the same price does not pass for a reward that was lost', async 
   const films = (await VideoAPI.getTop30Days(0)).data!.list as unknown[];
   const film = films.map(VideoModel.fromJson).find(({ price }) => price > 0)!;
   const sum = film.ext_info.you_price;
+  const wanted = { kind: 'film', hash: film.hash, title: film.title, sum } as const;
   const [post] = (await CommunityAPI.getHotList()).data!.list as object[];
   await client.door.rule({ path: '/community/reward', cut: true, status: 503, times: 1 });
-  expect(await reward(Thread.fromApiPost(post).id, sum)).toBeUndefined();
-  expect(await buyFilm(film, sum)).toMatchObject({ state: 'refused', reason: expect.stringContaining('正在确认') });
+  expect(await payOnce({ kind: 'reward', post: Thread.fromApiPost(post).id, sum })).toBeUndefined();
+  expect(await payOnce(wanted)).toMatchObject({ state: 'refused', reason: expect.stringContaining('正在确认') });
   await vi.waitFor(() => expect(told.mock.calls.at(-1)![0]).toContain('打赏失败：网络中断，未扣款'), 8000);
-  expect(await buyFilm(film, sum)).toMatchObject({ state: 'done' });
+  expect(await payOnce(wanted)).toMatchObject({ state: 'done' });
 });

@@ -1,0 +1,150 @@
+/** What has become of a wish. Nothing here speaks to anybody. */
+import { SessionStore } from '@/core/globals/session_store';
+import { readAnswer, signedOutCodes } from '@/core/network/request_protocol';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { appLog } from '@/core/utils/log_service';
+import { wait } from '@/core/utils/wait';
+import { noAnswer } from '@/domain/api_answer';
+import { anyText } from '@/domain/parse';
+import type { MissionEnd, MissionName } from '@/platform/contract/missions';
+import { host } from '@/platform/host';
+import { settings } from '@/platform/settings';
+import { type Answer, rowOf, type Thing } from './things';
+
+/** What one person wants. The host keeps it, also for a later page. */
+export interface Wish {
+  account: string;
+  thing: Thing;
+  /** The newest row of its kind before it was sent. */
+  before: number;
+}
+
+export type Ended =
+  /** The answer is missing when it was lost and the service's lists told that it is done. */
+  | { state: 'done'; answer?: Answer }
+  /** Nothing has happened. */
+  | { state: 'refused'; code: number; reason: string }
+  /** Nobody can say. */
+  | { state: 'unclear'; reason: string };
+
+export const goesOn = '正在确认，请勿重复提交。您可以离开，有结果会通知您';
+
+export const nothingHappened = (thing: Thing) => (rowOf(thing).is === 'said' ? '没有发出' : '未扣款');
+
+/** Missions whose end this page waits for, and those whose end it has taken: a host that died may have missed that. */
+const known = new Map<string, 'awaited' | 'taken'>();
+
+export const isAwaited = (id: string): boolean => known.get(id) === 'awaited';
+
+/** What is under way for the account of this moment. */
+export async function openMissions(): Promise<MissionName[]> {
+  const open = await host.missions.open();
+  for (const { id } of open) if (known.get(id) === 'taken') await host.missions.done(id);
+  return open.filter(({ id, account }) => known.get(id) !== 'taken' && account === SessionStore.localData.user_guid);
+}
+
+export const isMarked = async (mark: string, except?: string): Promise<boolean> =>
+  (await openMissions()).some((one) => one.mark === mark && one.id !== except);
+
+const isHere = ({ account }: Wish): boolean => BlocObj.user.isLogin && SessionStore.localData.user_guid === account;
+
+/** Waits for a mission's end. It belongs to the account that asked: while another one is here, nobody hears of it. */
+export async function bringHome(id: string, wish: Wish, sent?: Promise<Answer>): Promise<Ended> {
+  known.set(id, 'awaited');
+  const answer = await sent;
+  const ended = answer && answer.code !== noAnswer ? await verdict(wish, answer) : await findOut(id, wish);
+  known.delete(id);
+  if (!ended || !isHere(wish)) return new Promise(() => {});
+  if (ended.state === 'done' && answer?.code !== 1) turnedOutDone(wish);
+  known.set(id, 'taken');
+  void host.missions.done(id).catch(() => {});
+  return ended;
+}
+
+/** It is done, though the one who sent it never got an answer that says so. */
+function turnedOutDone({ thing }: Wish): void {
+  appLog(`[Once] ${thing.kind}: done, as it turned out`);
+}
+
+async function verdict({ thing }: Wish, answer: Answer): Promise<Ended> {
+  const { code, error } = answer;
+  const { accepted = [], refusal = () => '未知原因', isSafe } = rowOf(thing);
+  if (code === 1 || accepted.includes(code)) return { state: 'done', answer };
+  // This answer may be about a session that has ended since: a new one tells.
+  if (signedOutCodes.has(code)) void UserSessionService.refreshUserInfo();
+  // Refused because an earlier try has arrived after all.
+  else if (isSafe && (await hasArrived(thing, 0))) return { state: 'done' };
+  return { state: 'refused', code, reason: error || anyText(answer.msg) || refusal(thing) };
+}
+
+/** The page has no answer: the host may have one, and the service's lists tell the rest. */
+async function findOut(id: string, wish: Wish): Promise<Ended | undefined> {
+  const { state, reply, isDiskFull, arrivesWithin } = await endAtHost(id);
+  const answer = reply && ((await readAnswer(reply).catch(() => undefined)) as Answer | undefined);
+  if (answer) return verdict(wish, answer);
+  if (state !== 'unsent') return search(wish, arrivesWithin);
+  const { thing } = wish;
+  if (await isMarked(rowOf(thing).mark(thing), id).catch(() => false)) return { state: 'unclear', reason: goesOn };
+  const [why, how] = isDiskFull ? ['手机存储空间不足', '请清理后重试'] : ['网络异常', '请重试'];
+  return { state: 'refused', code: noAnswer, reason: `${why}，${nothingHappened(thing)}，${how}` };
+}
+
+async function endAtHost(id: string): Promise<MissionEnd> {
+  for (;;) {
+    try {
+      return await host.missions.end(id);
+    } catch {
+      // The host is away, and the next one knows what has left.
+      await wait(1000);
+    }
+  }
+}
+
+/** Looks for what was lost on its way, until it can't arrive any more. Undefined when its person has gone. */
+async function search(wish: Wish, arrivesWithin: number): Promise<Ended | undefined> {
+  const { thing, before } = wish;
+  const { limit } = settings().missions;
+  const end = performance.now() + arrivesWithin;
+  const { isSafe, page } = rowOf(thing);
+  if (isSafe) {
+    if (await hasArrived(thing, before)) return { state: 'done' };
+    return { state: 'unclear', reason: '网络中断，无法确认是否成功。可以直接重试，只会生效一次' };
+  }
+  if (!page) return { state: 'unclear', reason: '网络中断，无法确认是否已提交，内容已为您保留' };
+  for (let pause = limit / 120; isHere(wish); pause = Math.min(pause * 1.5, limit / 10)) {
+    const left = end - performance.now();
+    const isThere = await hasArrived(thing, before);
+    if (isThere) return { state: 'done' };
+    if (isThere === false && left <= 0)
+      return { state: 'refused', code: noAnswer, reason: `网络中断，${nothingHappened(thing)}` };
+    await wait(left > 0 ? Math.min(pause, left) : pause);
+  }
+  return undefined;
+}
+
+/** The newest row of its kind, before anything is sent; undefined when the service does not tell. */
+export async function newestRow(thing: Thing): Promise<number | undefined> {
+  const { page, isSafe } = rowOf(thing);
+  if (!page || isSafe) return 0;
+  const newest = await page(thing, 0);
+  return newest && Math.max(0, ...newest.rows.map(({ id }) => id));
+}
+
+const mostPages = 10;
+
+/** Whether a row after `before` is the very thing; undefined when the service does not tell. */
+async function hasArrived(thing: Thing, before: number): Promise<boolean | undefined> {
+  let cursor = 0;
+  for (let count = 0; count < mostPages; count++) {
+    const page = await rowOf(thing)
+      .page?.(thing, cursor)
+      .catch(() => undefined);
+    if (!page) return undefined;
+    const newer = page.rows.filter(({ id }) => id > before);
+    if (newer.some(({ isIt }) => isIt)) return true;
+    if (newer.length < page.rows.length || page.rows.length === 0 || page.next === 0) return false;
+    cursor = page.next;
+  }
+  return false;
+}

@@ -1,0 +1,331 @@
+/**
+ * Everything that a person wants exactly once, one row for each kind: what is sent, what its answer means, and by which
+ * row of the service's it is known again when that answer was lost. Sums are in fen.
+ */
+import { AIAPI } from '@/core/services/api/api_ai';
+import { CommunityAPI, type NewThread, SocialAPI } from '@/core/services/api/api_community';
+import { GameAPI } from '@/core/services/api/api_game';
+import { IncomeAPI, OrderAPI } from '@/core/services/api/api_order';
+import { OtherAPI } from '@/core/services/api/api_other';
+import { post } from '@/core/services/api/api_request';
+import { UserAPI } from '@/core/services/api/api_user';
+import { VideoAPI } from '@/core/services/api/api_video';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { CompanionRepository } from '@/data/repositories/companion_repository';
+import { TicketRepository } from '@/data/repositories/ticket_repository';
+import type { ApiAnswer } from '@/domain/api_answer';
+import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
+import { parseNovel } from '@/domain/models/novel';
+import { MessageType, type TicketAttachment } from '@/domain/models/ticket';
+import { shortVideos } from '@/domain/models/video';
+import { anyText, flag, isObject, type JsonObject, looseInt, looseObject, objectsIn } from '@/domain/parse';
+import type { MissionName } from '@/platform/contract/missions';
+import { price, yuan } from '../money/money';
+
+/** What is to be known of each kind, in values that outlive the client. */
+interface Things {
+  withdrawal: { sum: number; payType: 'bank' | 'nxpay' };
+  'into game': { sum: number; platform: string };
+  'out of game': { sum: number; platform: string };
+  'out of all games': object;
+  plan: { id: number; name: string; sum: number };
+  'month card': { id: number; sum: number };
+  /** Costs nothing, but everybody has it only once. */
+  trial: object;
+  /** For the author of a post. */
+  reward: { post: number; sum: number };
+  'gift code': { code: string };
+  /** Out of the NX wallet; plan 0 is a top-up. */
+  order: { plan: number; sum: number; channel: number };
+  film: { hash: string; title: string; sum: number };
+  chapter: { hash: string; title: string; sum: number };
+  /** Or the whole drama that it belongs to; for the sum that the viewer agreed to. */
+  episode: { drama: number; episode: number; isWhole: boolean; sum: number };
+  post: NewThread;
+  'own film': { title: string; isLong: boolean; md5: string; tags: readonly string[]; price: number; preview: number };
+  'post comment': { hash: string; content: string };
+  /** Of a novel. */
+  review: { hash: string; content: string };
+  'film comment': { hash: string; content: string };
+  'drama comment': { drama: number; content: string };
+  companion: { role: JsonObject & { nickname: string; avatar: string } };
+  ticket: { content: string; category: number; attachments: readonly TicketAttachment[]; related?: JsonObject };
+  'ticket message': { ticket: number; content: string; type: number };
+}
+
+export type Kind = keyof Things;
+export type ThingOf<One extends Kind> = Things[One] & { kind: One };
+export type Thing = { [One in Kind]: ThingOf<One> }[Kind];
+
+export type Answer = ApiAnswer<Record<string, unknown>>;
+
+interface Page {
+  /** The newest first. */
+  rows: { id: number; isIt: boolean }[];
+  /** The cursor of the page below; 0 at the end. */
+  next: number;
+}
+
+interface Row<One extends Kind> {
+  /** It moves money, or it is somebody's words or works. */
+  is: 'paid' | 'said';
+  /** What is told of later, with 成功 or 失败 behind it. */
+  name: (thing: ThingOf<One>) => string;
+  send: (thing: ThingOf<One>, mission: MissionName) => Promise<Answer>;
+  /** Codes other than 1 that mean success. */
+  accepted?: readonly number[];
+  /** Why it was refused, where the service does not say. */
+  refusal?: (thing: ThingOf<One>) => string;
+  /** What can't be told apart afterwards has the same mark. */
+  mark: (thing: ThingOf<One>) => string;
+  /** Another mark for which it would pass: a lost payment with that one comes to its end first. */
+  passesFor?: (thing: ThingOf<One>) => string;
+  /** The service takes it only once by itself, so that it may be sent again at any time. */
+  isSafe?: boolean;
+  /** Where it shows; undefined when the service does not tell. Without this the thing can't be found again. */
+  page?: (thing: ThingOf<One>, cursor: number) => Promise<Page | undefined>;
+}
+
+function pageOf({ code, data }: Answer, name: string, isIt: (row: JsonObject) => boolean): Page | undefined {
+  if (code !== 1) return undefined;
+  const rows = objectsIn(data?.[name]).map((row) => ({ id: looseInt(row.id) ?? 0, isIt: isIt(row) }));
+  return { rows, next: looseInt(data?.last_id) ?? 0 };
+}
+
+/** One that says yes or no in place of rows. */
+const state = (isSo: boolean | undefined): Page | undefined =>
+  isSo === undefined ? undefined : { rows: isSo ? [{ id: 1, isIt: true }] : [], next: 0 };
+
+const says = (text: string) => (row: JsonObject) => anyText(row.content).trim() === text.trim();
+const isTitled = (title: string) => (row: JsonObject) => anyText(row.title).trim() === title.trim();
+const isOf = (sum: number) => (row: JsonObject) => Math.abs(Number(row.money)) === sum;
+const authorOf = (row: JsonObject) => looseInt(row.user_id) || looseInt(looseObject(row.commit_user).id);
+const isMine = (content: string) => (row: JsonObject) => authorOf(row) === BlocObj.user.userId && says(content)(row);
+
+const leavesWallet = ({ sum }: { sum: number }) => `out of the wallet ${sum}`;
+
+const transfers = async (type: number, cursor: number, isIt: (row: JsonObject) => boolean) =>
+  pageOf(await IncomeAPI.getIncomeOrderList(cursor, [type]), 'income_order_list', isIt);
+
+/** A payment out of the wallet that only the ledger tells of. */
+const spending = {
+  is: 'paid',
+  mark: leavesWallet,
+  page: async ({ sum }: { sum: number }, cursor: number) =>
+    pageOf(
+      await IncomeAPI.getOrderList(cursor),
+      'income_order_list',
+      // 2 marks what comes in.
+      (row) => row.from_id !== 2 && isOf(sum)(row),
+    ),
+} as const;
+
+/** A work that somebody buys to see it. */
+const work = { is: 'paid', passesFor: leavesWallet, isSafe: true } as const;
+
+export const things: { readonly [One in Kind]: Row<One> } = {
+  withdrawal: {
+    is: 'paid',
+    name: ({ sum }) => `¥${yuan(sum)} 提现申请`,
+    send: ({ sum, payType }, mission) => UserAPI.withdrawal(sum, payType, mission),
+    mark: leavesWallet,
+    page: async ({ sum, payType }, cursor) =>
+      pageOf(await UserAPI.getWithdrawalList(cursor, payType), 'orders', (row) => row.price === sum),
+  },
+  'into game': {
+    is: 'paid',
+    name: ({ sum }) => `¥${yuan(sum)} 转入游戏`,
+    send: ({ sum, platform }, mission) => GameAPI.balanceTransferToGame(sum, platform, mission),
+    mark: leavesWallet,
+    page: ({ sum }, cursor) => transfers(3, cursor, isOf(sum)),
+  },
+  'out of game': {
+    is: 'paid',
+    name: ({ sum }) => `¥${yuan(sum)} 转出游戏`,
+    send: ({ sum, platform }, mission) => GameAPI.gameTransferToBalance(sum, platform, mission),
+    mark: ({ sum }) => `out of a game ${sum}`,
+    page: ({ sum }, cursor) => transfers(4, cursor, isOf(sum)),
+  },
+  'out of all games': {
+    is: 'paid',
+    name: () => '回收游戏余额',
+    send: (_, mission) => GameAPI.gameTransferAllToBalance(mission),
+    refusal: () => '一键回收失败，请稍后重试',
+    mark: () => 'out of all games',
+    page: (_, cursor) => transfers(5, cursor, () => true),
+  },
+  plan: {
+    ...spending,
+    name: ({ name }) => `开通${name}`,
+    send: ({ id }, mission) => OrderAPI.openVip(id, mission),
+  },
+  'month card': {
+    ...spending,
+    name: () => '开通 AI 女友月卡',
+    send: ({ id }, mission) => AIAPI.openMonthCard(id, mission),
+    refusal: () => '购买失败，请稍后重试',
+  },
+  trial: {
+    is: 'paid',
+    name: () => '开启 AI 女友试用',
+    send: (_, mission) => AIAPI.startTrial(mission),
+    refusal: () => '开启试用失败',
+    mark: () => 'trial',
+    isSafe: true,
+    page: async () => state((await CompanionRepository.access())?.access.has_access),
+  },
+  reward: {
+    ...spending,
+    name: ({ sum }) => `¥${yuan(sum)} 打赏`,
+    send: ({ post: post_id, sum }, mission) => post('/community/reward', { post_id, amount: sum }, { mission }),
+    accepted: [0],
+    refusal: () => '打赏失败，请稍后重试',
+  },
+  'gift code': {
+    is: 'paid',
+    name: ({ code }) => `${code} 兑换`,
+    send: ({ code }, mission) => OtherAPI.giftUse(code, mission),
+    accepted: [0, 200],
+    mark: ({ code }) => `gift code ${code}`,
+    isSafe: true,
+  },
+  order: {
+    is: 'paid',
+    name: ({ sum }) => `¥${price(sum)} NX钱包支付`,
+    send: ({ plan, channel, sum }, mission) => OrderAPI.create(plan, channel, sum, mission),
+    mark: ({ plan, sum }) => `order ${plan} ${sum}`,
+    page: async ({ plan, sum }, cursor) =>
+      pageOf(
+        await OrderAPI.getList(cursor),
+        'orders',
+        (row) => row.price_plan === plan && row.price === sum && Number(row.pay_time) > 0,
+      ),
+  },
+  film: {
+    ...work,
+    name: ({ title }) => `购买影片《${title}》`,
+    send: ({ hash }, mission) => VideoAPI.buy(hash, mission),
+    mark: ({ hash }) => `film ${hash}`,
+    async page({ hash }) {
+      const { code, data } = await VideoAPI.getExtInfo(hash);
+      return state(code === 1 && isObject(data?.ext_info) ? flag(data.ext_info.is_buy) : undefined);
+    },
+  },
+  chapter: {
+    ...work,
+    name: ({ title }) => `解锁小说《${title}》`,
+    send: ({ hash }, mission) => CommunityAPI.buy(hash, mission),
+    refusal: () => '购买失败，请稍后再试',
+    mark: ({ hash }) => `chapter ${hash}`,
+    async page({ hash }) {
+      const { code, data } = await CommunityAPI.getInfo(hash);
+      return state(code === 1 && isObject(data?.post) ? !parseNovel(data.post).contentLocked : undefined);
+    },
+  },
+  episode: {
+    ...work,
+    name: ({ isWhole }) => (isWhole ? '解锁整部短剧' : '解锁短剧剧集'),
+    send: ({ drama, episode, isWhole, sum }, mission) =>
+      AiDramaApiRepository.buyEpisode(drama, isWhole ? undefined : episode, sum, mission),
+    refusal: () => '购买失败，请稍后重试',
+    mark: ({ drama, episode }) => `episode ${drama} ${episode}`,
+    async page({ drama, episode }) {
+      const { code, data } = await AiDramaApiRepository.getDetail(drama);
+      const detail = code === 1 ? AiDramaDetail.tryParse(data) : undefined;
+      const isOpen = ({ isWholeBought, episodes }: AiDramaDetail) =>
+        isWholeBought || episodes.some(({ id, isBuy }) => id === episode && isBuy);
+      return state(detail && isOpen(detail));
+    },
+  },
+
+  post: {
+    is: 'said',
+    name: () => '提交动态',
+    send: (thread, mission) => CommunityAPI.add(thread, mission),
+    mark: ({ title, content }) => `post ${title} ${content}`,
+    page: async ({ title, content }, cursor) =>
+      pageOf(await CommunityAPI.getMyList(cursor), 'list', (row) => says(content)(row) && isTitled(title)(row)),
+  },
+  'own film': {
+    is: 'said',
+    name: ({ title }) => `提交视频《${title}》`,
+    send: ({ title, isLong, md5, tags, price: fen, preview }, mission) =>
+      VideoAPI.add(title, isLong ? 0 : shortVideos, md5, [...tags], fen, preview, mission),
+    mark: ({ title, isLong }) => `own film ${isLong} ${title}`,
+    page: async ({ title, isLong }, cursor) =>
+      pageOf(await VideoAPI.getMyList(isLong, cursor), 'list', isTitled(title)),
+  },
+  'post comment': {
+    is: 'said',
+    name: () => '提交评论',
+    send: ({ hash, content }, mission) => CommunityAPI.addComment(hash, content, mission),
+    mark: ({ hash, content }) => `post comment ${hash} ${content}`,
+    page: async ({ hash, content }, cursor) =>
+      pageOf(await CommunityAPI.getCommentList(hash, cursor), 'comments', isMine(content)),
+  },
+  review: {
+    is: 'said',
+    name: () => '提交书评',
+    send: ({ hash, content }, mission) => CommunityAPI.addComment(hash, content, mission),
+    mark: ({ hash, content }) => `review ${hash} ${content}`,
+    // Nobody can read them before they have been passed.
+  },
+  'film comment': {
+    is: 'said',
+    name: () => '提交评论',
+    send: ({ hash, content }, mission) => SocialAPI.addComment(hash, content, mission),
+    mark: ({ hash, content }) => `film comment ${hash} ${content}`,
+    page: async ({ hash, content }, cursor) =>
+      pageOf(await SocialAPI.getCommentList(hash, cursor), 'comments', isMine(content)),
+  },
+  'drama comment': {
+    is: 'said',
+    name: () => '提交评论',
+    send: ({ drama, content }, mission) => AiDramaApiRepository.addComment(drama, content, mission),
+    mark: ({ drama, content }) => `drama comment ${drama} ${content}`,
+    page: async ({ drama, content }, cursor) =>
+      pageOf(await AiDramaApiRepository.getComments(drama, cursor), 'comments', isMine(content)),
+  },
+  companion: {
+    is: 'said',
+    name: ({ role }) => `创建“${role.nickname}”`,
+    send: ({ role }, mission) => AIAPI.roleSave(role, mission),
+    refusal: () => '创建失败',
+    mark: ({ role }) => `companion ${role.nickname} ${role.avatar}`,
+    async page({ role }) {
+      const { data } = await CompanionRepository.own();
+      const rows = data?.roles.map(({ id, avatar, nickname }) => ({
+        id,
+        isIt: avatar === role.avatar && nickname === role.nickname,
+      }));
+      return rows && { rows, next: 0 };
+    },
+  },
+  ticket: {
+    is: 'said',
+    name: () => '提交工单',
+    send: ({ attachments, category, content, related }, mission) =>
+      TicketRepository.submitTicket(attachments, category, content, related, mission),
+    refusal: () => '提交失败',
+    mark: ({ content }) => `ticket ${content}`,
+    page: async ({ content }, cursor) =>
+      pageOf(await OtherAPI.ticketList(cursor), 'list', ({ description }) => anyText(description).trim() === content),
+  },
+  'ticket message': {
+    is: 'said',
+    name: () => '发送客服消息',
+    send: ({ ticket, content, type }, mission) => TicketRepository.sendMessage(content, ticket, type, mission),
+    refusal: ({ type }) => (type === MessageType.image ? '图片发送失败' : '发送失败'),
+    mark: ({ ticket, content }) => `ticket message ${ticket} ${content}`,
+    page: async ({ ticket, content }, cursor) =>
+      pageOf(
+        await OtherAPI.ticketChatMessages(ticket, cursor),
+        'messages',
+        (row) => looseInt(row.sender_type) !== 2 && says(content)(row),
+      ),
+  },
+};
+
+/** The row of a thing's kind, ready to be asked about that thing. */
+export const rowOf = (thing: Thing) => things[thing.kind] as Row<Kind>;
