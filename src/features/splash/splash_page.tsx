@@ -3,6 +3,7 @@ import { useLayoutEffect, useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
+import { useIsDark } from '@/core/theme/use_theme';
 import { Icon } from '@/kit/widgets/icon';
 import { Spinner } from '@/kit/widgets/spinner';
 import { SplashController } from './splash_controller';
@@ -14,6 +15,7 @@ const shortStart = 800;
 /** The first page of every start. */
 export function SplashPage() {
   const entry = useEntry();
+  const isDark = useIsDark();
   const controller = useOwned(() => new SplashController(entry));
   const [takesTime, setTakesTime] = useState(false);
   const { status, failed } = useStore(controller);
@@ -27,8 +29,8 @@ export function SplashPage() {
   }, [controller]);
 
   return (
-    <div className={styles.page} data-theme="light">
-      <img className={styles.ground} src="/images/splash/bg.png" alt="" />
+    <div className={styles.page} data-night={isDark || undefined}>
+      <img className={styles.ground} src={isDark ? '/images/login/night.webp' : '/images/splash/bg.png'} alt="" />
       <div className={styles.state} role="status">
         <div className={styles.sign}>
           {failed && <Icon of={CircleAlert} size={32} />}

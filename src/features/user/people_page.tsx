@@ -16,6 +16,7 @@ import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Icon } from '@/kit/widgets/icon';
 import { Scaffold } from '@/kit/widgets/scaffold';
+import { Soon } from '@/kit/widgets/skeleton';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { CardFrame, ownTap } from '@/shared/cards/card_frame';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
@@ -103,7 +104,16 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
         ahead={0.5}
         rowsClassName={styles.rows}
         header={<Total kind={kind} people={people} user={user} />}
-        loading={<RowsSkeleton look="face" rows={8} />}
+        loading={
+          <>
+            <Soon>
+              <TotalCard kind={kind} count="" />
+            </Soon>
+            <div className={styles.waiting}>
+              <RowsSkeleton look="face" rows={8} />
+            </div>
+          </>
+        }
         empty={<EmptyView {...kind.empty} />}
         row={kind.row}
       />
@@ -116,19 +126,22 @@ function Total({ kind, people, user }: { kind: Kind; people: PagedList<User>; us
   const viewer = useStore(BlocObj.user, (state) => state.user);
   const counted = (user ?? viewer)?.ext_info[kind.counter] ?? 0;
   if (count === 0) return null;
-  return (
-    <section className={styles.total}>
-      <span>
-        <Icon of={kind.icon} size={22} />
-      </span>
-      <p>
-        {kind.total}
-        {!ended && counted < count && '（已加载）'}
-        <b>{FormatUtils.formatNum(Math.max(counted, count))}</b>
-      </p>
-    </section>
-  );
+  const note = !ended && counted < count ? '（已加载）' : '';
+  return <TotalCard kind={kind} note={note} count={FormatUtils.formatNum(Math.max(counted, count))} />;
 }
+
+const TotalCard = ({ kind, note, count }: { kind: Kind; note?: string; count: string }) => (
+  <section className={styles.total}>
+    <span>
+      <Icon of={kind.icon} size={22} />
+    </span>
+    <p>
+      {kind.total}
+      {note}
+      <b>{count || '—'}</b>
+    </p>
+  </section>
+);
 
 function Person({ user, isFan = false }: { user: User; isFan?: boolean }) {
   const { id, username, last_update_time, ext_info } = user;

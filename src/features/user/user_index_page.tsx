@@ -1,5 +1,5 @@
 import { Clapperboard, Heart, type LucideIcon, Search, Smartphone, UserRoundCheck, UsersRound } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { RouteProps } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
@@ -11,7 +11,6 @@ import { PictureBar } from '@/kit/collapsing/picture_bar';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { ErrorView } from '@/kit/widgets/status_view';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { FollowButton } from '@/shared/people/follow_button';
 import { UserIndexController } from './user_index_controller';
 import styles from './user_index_page.module.css';
@@ -41,7 +40,7 @@ export function UserIndexPage({ args }: RouteProps<'/user'>) {
           </IconButton>
         }
       />
-      {user ? (
+      {failure === undefined ? (
         <CollapsingTabs
           at={page.at}
           tabs={tabs}
@@ -49,54 +48,52 @@ export function UserIndexPage({ args }: RouteProps<'/user'>) {
           sheet
           onPinned={setGone}
           onRefresh={page.load}
-          header={<Banner user={user} />}
+          header={<Banner>{user && <Who user={user} />}</Banner>}
           panel={(tab) => <UserWorkListPage works={page.works} tab={tab} />}
         />
       ) : (
         <>
-          <div className={styles.banner} />
-          {failure === undefined ? (
-            <div className={styles.coming}>
-              <RowsSkeleton look="half" />
-            </div>
-          ) : (
-            <ErrorView text={failure} retry={() => void page.load()} />
-          )}
+          <Banner />
+          <ErrorView text={failure} retry={() => void page.load()} />
         </>
       )}
     </main>
   );
 }
 
-function Banner({ user }: { user: User }) {
+const Banner = ({ children }: { children?: ReactNode }) => (
+  <div className={styles.banner}>
+    <img src="/images/user/banner.jpg" alt="" />
+    {children}
+  </div>
+);
+
+function Who({ user }: { user: User }) {
   const { long_video_count, short_video_count, like_count, follow, fans, is_follow } = user.ext_info;
   return (
-    <div className={styles.banner}>
-      <img src="/images/user/banner.jpg" alt="" />
-      <section className={styles.who} data-theme="dark" aria-label={user.username}>
-        <header>
-          <h2>{user.username}</h2>
-          <FollowButton filled withIcon userId={user.id} followed={is_follow} />
-        </header>
-        <ul>
-          <Counter icon={Clapperboard} caption="长视频" value={long_video_count} />
-          <Counter icon={Smartphone} caption="短视频" value={short_video_count} />
-          <Counter icon={Heart} caption="获赞" value={FormatUtils.formatNum(like_count)} />
-          <Counter
-            icon={UserRoundCheck}
-            caption="关注"
-            value={FormatUtils.formatNum(follow)}
-            onPress={() => void navigator.push('/user/follow', { user })}
-          />
-          <Counter
-            icon={UsersRound}
-            caption="粉丝"
-            value={FormatUtils.formatNum(fans)}
-            onPress={() => void navigator.push('/user/fans', { user })}
-          />
-        </ul>
-      </section>
-    </div>
+    <section className={styles.who} data-theme="dark" aria-label={user.username}>
+      <header>
+        <h2>{user.username}</h2>
+        <FollowButton filled withIcon userId={user.id} followed={is_follow} />
+      </header>
+      <ul>
+        <Counter icon={Clapperboard} caption="长视频" value={long_video_count} />
+        <Counter icon={Smartphone} caption="短视频" value={short_video_count} />
+        <Counter icon={Heart} caption="获赞" value={FormatUtils.formatNum(like_count)} />
+        <Counter
+          icon={UserRoundCheck}
+          caption="关注"
+          value={FormatUtils.formatNum(follow)}
+          onPress={() => void navigator.push('/user/follow', { user })}
+        />
+        <Counter
+          icon={UsersRound}
+          caption="粉丝"
+          value={FormatUtils.formatNum(fans)}
+          onPress={() => void navigator.push('/user/fans', { user })}
+        />
+      </ul>
+    </section>
   );
 }
 

@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import styles from './skeleton.module.css';
+import { useLateness } from './use_lateness';
 
 interface SkeletonLoaderProps {
   /** In design units; the whole width without. */
@@ -19,6 +20,13 @@ export const SkeletonLoader = ({ width, height, radius = 4, className = '' }: Sk
   />
 );
 
+/** Cards whose shape is known before their words are: pass them with any words. */
+export const Soon = ({ className = '', children }: { className?: string; children: ReactNode }) => (
+  <div className={`${styles.soon} ${useLateness() ? styles.late : ''} ${className}`} aria-hidden inert>
+    {children}
+  </div>
+);
+
 /** Blocks that one light passes over together. */
 interface SkeletonProps {
   className?: string;
@@ -27,7 +35,12 @@ interface SkeletonProps {
 }
 
 export const Skeleton = ({ className = '', style, children }: SkeletonProps) => (
-  <div className={`${styles.light} ${className}`} style={style} role="status" aria-label="加载中">
+  <div
+    className={`${styles.light} ${useLateness() ? styles.late : ''} ${className}`}
+    style={style}
+    role="status"
+    aria-label="加载中"
+  >
     {children}
   </div>
 );

@@ -3,6 +3,7 @@ import { BounceWidget } from '../animation/entrance';
 import { Button } from './button';
 import { Sailboat } from './sailboat';
 import styles from './status_view.module.css';
+import { useLateness } from './use_lateness';
 
 type Sea = 'going' | 'calm' | 'rough';
 
@@ -35,7 +36,7 @@ interface StatusViewProps {
 }
 
 export const LoadingView = ({ text = '加载中...' }: { text?: string }) => (
-  <div className={styles.view} role="status">
+  <div className={`${styles.view} ${useLateness() ? styles.late : ''}`} role="status">
     <Boat sea="going" />
     <p>{text}</p>
   </div>

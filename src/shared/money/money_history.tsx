@@ -5,11 +5,13 @@ import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { RowsOnTheWay } from '@/kit/paged/rows_on_the_way';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
+import { Soon } from '@/kit/widgets/skeleton';
 import { EmptyView } from '@/kit/widgets/status_view';
 import styles from './money_history.module.css';
 
@@ -52,6 +54,12 @@ export function MoneyRows<T>({
       estimate={estimate}
       onPull={onPull}
       rowsClassName={styles.rows}
+      loading={
+        <>
+          <Soon className={styles.totals}>{totals([], '')}</Soon>
+          <RowsOnTheWay columns={1} estimate={estimate} className={styles.rows!} />
+        </>
+      }
       header={items.length > 0 && <div className={styles.totals}>{totals(items, ended ? '' : '（已加载）')}</div>}
       empty={<EmptyView text={empty.title} note={empty.text} action={empty.action} other={empty.other} />}
     />

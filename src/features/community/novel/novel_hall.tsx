@@ -4,8 +4,9 @@ import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { type NovelListEntry, NovelShelf } from '@/data/repositories/novel_repository';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { RowsOnTheWay } from '@/kit/paged/rows_on_the_way';
 import { Card } from '@/kit/widgets/rows';
-import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
+import { Soon } from '@/kit/widgets/skeleton';
 import { ThreadItem } from '@/shared/threads/thread_item';
 import listStyles from '../thread_list/thread_list_page.module.css';
 import { PillTabs } from '../widgets/pill_tabs';
@@ -65,7 +66,16 @@ export function Novels({ controller, header }: NovelsProps) {
           <Brief controller={controller} />
         </>
       }
-      loading={<NovelsSkeleton />}
+      loading={
+        <>
+          <Soon>
+            <Card className={styles.brief}>
+              <b>—</b>—
+            </Card>
+          </Soon>
+          <RowsOnTheWay columns={1} estimate={176} className={listStyles.rows!} />
+        </>
+      }
       emptyText={keyword === '' ? '暂无小说内容' : '没有找到相关小说'}
       emptyAction={
         keyword === ''
@@ -102,12 +112,3 @@ function Brief({ controller }: { controller: NovelHallController }) {
     </Card>
   );
 }
-
-const NovelsSkeleton = () => (
-  <Skeleton className={styles.skeleton}>
-    {Array.from({ length: 6 }, (_, at) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
-      <SkeletonLoader key={at} height={122} radius={14} />
-    ))}
-  </Skeleton>
-);

@@ -67,6 +67,7 @@ const Waiting = () => (
     </div>
     <SkeletonLoader height={16} />
     <SkeletonLoader width={260} height={16} />
+    <SkeletonLoader height={321} radius={14} />
   </Skeleton>
 );
 

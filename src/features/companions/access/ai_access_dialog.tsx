@@ -1,5 +1,5 @@
 import { CalendarHeart, Sparkles, Wallet, X } from 'lucide-react';
-import { useEffect } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
@@ -59,59 +59,65 @@ function AccessDialog({ message, entry }: { message: string; entry: Entry<boolea
   useEffect(() => {
     if (aiAccess.state.plans.length === 0) void aiAccess.refresh();
   }, []);
+  const [isEntering, setEntering] = useState(false);
   const texts = dialogTexts(access, plans);
+  // What was taken stands there until the card has gone, whatever the service offers next.
+  const shown = useRef(texts);
+  if (!isEntering) shown.current = texts;
+  const take = async () => {
+    setEntering(true);
+    if (access.can_start_trial) await enter(entry, { kind: 'trial' }, '免费试用已开启');
+    else await buyMonthCard(entry);
+    if (entry.isOpen) setEntering(false);
+  };
   const topUp = () => {
     entry.close();
     void navigator.push('/my/recharge');
   };
+  const words = shown.current;
   return (
     <div className={styles.whole} data-theme="dark" data-section="companion">
-      <section className={styles.card} aria-label={texts.title}>
+      <section className={styles.card} aria-label={words.title}>
         <header>
           <div>
-            <h2>{texts.title}</h2>
-            <small className={styles.line}>{texts.line}</small>
+            <h2>{words.title}</h2>
+            <small className={styles.line}>{words.line}</small>
           </div>
-          <em>{texts.corner}</em>
+          <em>{words.corner}</em>
           <Icon of={Sparkles} size={64} className={styles.light} />
         </header>
         <div className={styles.body}>
-          <span className={styles.badge}>{texts.badge}</span>
-          <strong>{texts.price}</strong>
-          <p>{texts.under}</p>
+          <span className={styles.badge}>{words.badge}</span>
+          <strong>{words.price}</strong>
+          <p>{words.under}</p>
           <div className={styles.facts}>
             <div>
               <small>
                 <Icon of={CalendarHeart} size={13} />
                 开通内容
               </small>
-              <b>{texts.content}</b>
+              <b>{words.content}</b>
             </div>
             <div>
               <small>
                 <Icon of={Wallet} size={13} />
                 支付方式
               </small>
-              <b>{texts.payment}</b>
+              <b>{words.payment}</b>
             </div>
             <p>
               钱包余额 ¥{yuan(balance)}
-              <i>{texts.tag}</i>
+              <i>{words.tag}</i>
             </p>
           </div>
-          <p className={styles.message}>{message || texts.message}</p>
+          <p className={styles.message}>{message || words.message}</p>
           <div className={styles.buttons}>
             <Button look="plain" size="middle" onClick={topUp}>
               <Icon of={Wallet} size={16} />
               前往充值
             </Button>
-            <Button
-              size="middle"
-              onClick={() =>
-                void (access.can_start_trial ? enter(entry, { kind: 'trial' }, '免费试用已开启') : buyMonthCard(entry))
-              }
-            >
-              {texts.button}
+            <Button size="middle" onClick={() => void take()}>
+              {words.button}
             </Button>
           </div>
         </div>

@@ -29,6 +29,9 @@ const moneyPages: readonly Shortcut[] = [
   { label: '游戏转换', icon: ArrowLeftRight, hue: '#9160e0', run: goSignedIn('/my/moneyconvert') },
 ];
 
+/** Milliseconds in which the page comes up; what asks something lets it be seen first. */
+const untilDrawn = 900;
+
 /** The tab "我的"; also a page of its own. */
 export function MyPage() {
   const controller = usePageController(() => new ProfilePageController());
@@ -44,8 +47,11 @@ export function MyPage() {
   useRenewal(['follows', 'likes', 'works', 'messages', 'tickets'], () => controller.refresh().catch(() => {}));
   useEffect(() => {
     if (!asksForPhone || !isVisible) return;
-    controller.set({ asksForPhone: false });
-    void BindPhoneDialog.show();
+    const timer = setTimeout(() => {
+      controller.set({ asksForPhone: false });
+      void BindPhoneDialog.show();
+    }, untilDrawn);
+    return () => clearTimeout(timer);
   }, [controller, asksForPhone, isVisible]);
 
   const isReduced = useWatched(ServerConfig, ({ verifyingMode }) => verifyingMode);
