@@ -29,11 +29,15 @@ const permissionQuestions = new Questions();
 /** What the signed-in person's record tells of. */
 const account = new Freshness(['money', 'membership', 'profile']);
 account.asked();
+/** And what they may do. */
+const rights = new Freshness(['membership']);
+rights.asked();
 
 changes.subscribe(() =>
   // Whoever tells may ask by themselves.
   queueMicrotask(() => {
     if (account.isStale) void UserSessionService.refreshUserInfo().catch(() => {});
+    if (rights.isStale && BlocObj.user.isLogin) void UserSessionService.updateUserPermission().catch(() => {});
   }),
 );
 
@@ -185,6 +189,7 @@ export const UserSessionService = {
   async updateUserPermission(): Promise<boolean> {
     const isCurrent = sameAccount();
     const counts = permissionQuestions.ask();
+    rights.asked();
     const { code, data } = await UserAPI.getPermission();
     if (looseInt(code) !== 1 || !isCurrent()) return false;
     try {

@@ -3,7 +3,7 @@ import { SessionStore } from '@/core/globals/session_store';
 import { readAnswer, signedOutCodes } from '@/core/network/request_protocol';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
-import { appLog } from '@/core/utils/log_service';
+import { changes } from '@/core/state/changes';
 import { wait } from '@/core/utils/wait';
 import { noAnswer } from '@/domain/api_answer';
 import { anyText } from '@/domain/parse';
@@ -56,15 +56,11 @@ export async function bringHome(id: string, wish: Wish, sent?: Promise<Answer>):
   const ended = answer && answer.code !== noAnswer ? await verdict(wish, answer) : await findOut(id, wish);
   known.delete(id);
   if (!ended || !isHere(wish)) return new Promise(() => {});
-  if (ended.state === 'done' && answer?.code !== 1) turnedOutDone(wish);
+  // The request layer heard of no answer, so it could not tell what has changed.
+  if (ended.state === 'done' && answer?.code !== 1) changes.tell();
   known.set(id, 'taken');
   void host.missions.done(id).catch(() => {});
   return ended;
-}
-
-/** It is done, though the one who sent it never got an answer that says so. */
-function turnedOutDone({ thing }: Wish): void {
-  appLog(`[Once] ${thing.kind}: done, as it turned out`);
 }
 
 async function verdict({ thing }: Wish, answer: Answer): Promise<Ended> {

@@ -2,7 +2,6 @@
 import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { copyPlainText } from '@/core/services/device/copy_plain_text';
-import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { watch } from '@/core/state/watched';
 import { decodeObject } from '@/domain/parse';
@@ -16,7 +15,6 @@ const excerpt = 60;
 
 /** Says what has become of it, wherever the person is by now. */
 export async function tell(thing: Thing, ended: Ended): Promise<void> {
-  void UserSessionService.refreshUserInfoAndPermission().catch(() => {});
   const row = rowOf(thing);
   const name = row.name(thing);
   const isDone = ended.state === 'done';

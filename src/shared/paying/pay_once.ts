@@ -20,8 +20,8 @@ export async function payOnce(
   { loading = '支付中...', onPaidLater }: Waiting = {},
 ): Promise<Payment | undefined> {
   const payment = await runWithLoading(loading, () => doOnce(thing));
-  // Also after a refusal: there may be less in the wallet than this phone knew.
-  void UserSessionService.refreshUserInfo().catch(() => {});
+  // There may be less in the wallet than this phone knew.
+  if (payment?.state === 'refused') void UserSessionService.refreshUserInfo().catch(() => {});
   if (payment?.state !== 'unclear') return payment;
   KxDialog.alert(payment.reason, { until: payment.end });
   void payment.end?.then(({ state }) => state === 'done' && onPaidLater?.());
