@@ -8,6 +8,7 @@ import { wait } from '@/core/utils/wait';
 import type { UserPermission } from '@/domain/models/user';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { choose } from '@/kit/dialogs/sheet';
 import { ToastService } from '@/kit/toast/toast_service';
 import { doOnce } from '@/shared/once/once';
 import { VideoSender } from '@/shared/uploading/video_sender';
@@ -17,7 +18,8 @@ const shortest = 15;
 const longestShort = 360;
 
 /** In yuan; 0 is free. */
-export const prices = { short: [0, 2, 3, 4], long: [0, 3, 4, 5, 6] } as const;
+const prices: Record<'short' | 'long', readonly number[]> = { short: [0, 2, 3, 4], long: [0, 3, 4, 5, 6] };
+export const yuan = (price: number): string => (price === 0 ? '免费' : `${price}元`);
 /** Seconds of a paid video that anyone may watch. */
 export const previews = { 10: '10秒', 30: '30秒', 60: '1分钟', 120: '2分钟' } as const;
 
@@ -84,10 +86,27 @@ export class VideoUploadController extends Store<VideoForm> {
     return !isKnown || duration >= shortest;
   }
 
+  private get mayBeFree(): boolean {
+    return leftOf(SessionStore.userPermission, this.state.isShort).free > 0;
+  }
+
+  async choosePrice(): Promise<void> {
+    const { isShort, price } = this.state;
+    const offered = prices[isShort ? 'short' : 'long'].filter((value) => value > 0 || this.mayBeFree);
+    const choices = offered.map((value) => ({ value, label: yuan(value) }));
+    const chosen = await choose<number>('视频定价', choices, price);
+    if (chosen !== undefined) this.set({ price: chosen });
+  }
+
   /** The page that follows takes the place of this one's entry. */
   async publish(entry: Entry): Promise<void> {
     if (this.state.isPublishing) return;
     if (this.state.title.trim() === '') return ToastService.show('请填写视频标题');
+    // The service would refuse it only once it had the whole film.
+    if (this.state.price === 0 && !this.mayBeFree) {
+      ToastService.show('今日免费发布次数已用完，请选择视频定价');
+      return this.choosePrice();
+    }
     this.set({ isPublishing: true });
     try {
       const md5 = await this.sender.send(this.file, this.state.isShort);

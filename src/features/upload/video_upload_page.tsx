@@ -23,7 +23,7 @@ import { LongFormVideoController } from '@/shared/player/long_form/long_form_vid
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { SendingRing } from '@/shared/uploading/sending_ring';
 import { chooseTags } from './tag_sheet';
-import { leftOf, paidRule, previews, prices, VideoUploadController } from './video_upload_controller';
+import { leftOf, paidRule, previews, VideoUploadController, yuan } from './video_upload_controller';
 import styles from './video_upload_page.module.css';
 
 const longestTitle = 80;
@@ -87,8 +87,10 @@ function Preview({ form }: PartProps) {
   const player = useOwned(() => new LongFormVideoController({ path: form.file, controls: 'bar' }));
   const frame = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (isPublishing) frame.current!.scrollIntoView({ block: 'center', behavior: 'smooth' });
-  }, [isPublishing]);
+    if (!isPublishing) return;
+    player.core.pause();
+    frame.current!.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  }, [player, isPublishing]);
   useEffect(() => {
     player.ready.then(
       () => {
@@ -153,17 +155,10 @@ function TagRow({ form }: PartProps) {
   );
 }
 
-const yuan = (price: number) => (price === 0 ? '免费' : `${price}元`);
-
 function Price({ form, canSell }: PartProps & { canSell: boolean }) {
   const rights = useWatched(SessionStore, ({ userPermission }) => userPermission);
   const { isShort, price, preview, duration } = useStore(form);
   const rule = paidRule(rights, isShort);
-  const changePrice = async () => {
-    const choices = prices[isShort ? 'short' : 'long'].map((value) => ({ value, label: yuan(value) }));
-    const chosen = await choose<number>('视频定价', choices, price);
-    if (chosen !== undefined) form.set({ price: chosen });
-  };
   const changePreview = async () => {
     const choices = Object.entries(previews)
       .map(([seconds, label]) => ({ value: Number(seconds), label }))
@@ -185,7 +180,7 @@ function Price({ form, canSell }: PartProps & { canSell: boolean }) {
         icon={CircleDollarSign}
         title="视频定价"
         value={yuan(price)}
-        onPress={canSell ? () => void changePrice() : undefined}
+        onPress={canSell ? () => void form.choosePrice() : undefined}
       />
       <Row
         icon={Timer}

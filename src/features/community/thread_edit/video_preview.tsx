@@ -16,8 +16,11 @@ export const formatThreadVideoDuration = (seconds: number): string =>
 
 /** The chosen video, to be watched before it goes out. */
 export function ThreadEditVideoPreview({ form, path }: { form: ThreadEditController; path: string }) {
-  const duration = useStore(form, (state) => state.duration);
+  const { duration, isPublishing } = useStore(form);
   const player = useOwned(() => new LongFormVideoController({ path, controls: 'bar' }));
+  useEffect(() => {
+    if (isPublishing) player.core.pause();
+  }, [player, isPublishing]);
   useEffect(() => {
     player.ready.then(
       () => form.set({ duration: player.duration }),
