@@ -57,6 +57,12 @@ test('a post is read to its last comment over a bad network, its pictures seen, 
   const sent = await service.requests('/community/comment_add');
   expect(sent.map(({ params }) => (params as { content: string }).content)).toEqual(['第三个早晨是在哪里[62]']);
 
+  // Whoever closes the sheet has shared nothing, and their clipboard is their own.
+  await post.getByTestId('thread_fixed_share').tap();
+  await page.getByRole('button', { name: '取消' }).tap();
+  await expect(page.getByText('分享', { exact: true })).toHaveCount(1);
+  await expect(page.getByText('帖子内容已复制，可粘贴分享')).toHaveCount(0);
+
   const rewards = (count: number) => post.getByRole('button', { name: `打赏 ${count}`, exact: true });
   await expect(rewards(withTen.rewards)).toBeAttached();
   await service.rule({ path: '/community/reward', cut: true, times: 1 });

@@ -71,7 +71,7 @@ export interface Phone {
   copy(text: string): Promise<void>;
   /** Fails when the person refuses. */
   paste(): Promise<string>;
-  /** False when the sheet was closed or there is none. */
+  /** False where it can't be shared. A sheet that was closed is the person's own choice. */
   share(content: { text: string; subject?: string }): Promise<boolean>;
   canOpen(url: string): boolean;
   /** Opens an address in another application; false when there is none for it. */

@@ -234,7 +234,7 @@ export class SimulatedPhone implements Phone {
 
   async share(content: { text: string; subject?: string }): Promise<boolean> {
     this.note('share', content);
-    return this.ask('share', content, false);
+    return this.ask('share', content, true);
   }
 
   canOpen(url: string): boolean {

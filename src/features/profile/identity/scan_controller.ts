@@ -4,7 +4,6 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
-import { noAnswer } from '@/domain/api_answer';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { PickedFiles } from '@/kit/pictures/picked_files';
@@ -122,7 +121,11 @@ export class ScanController extends Store<ScanState> {
     if (this.state.camera !== 'on') ToastService.error(reason);
     else {
       this.set({ refusal: reason });
-      this.reading = setTimeout(() => this.set({ refusal: '' }), readingTime);
+      this.reading = setTimeout(() => {
+        this.set({ refusal: '' });
+        // A card that is still held there is read again.
+        this.last = '';
+      }, readingTime);
     }
   }
 
@@ -132,8 +135,6 @@ export class ScanController extends Store<ScanState> {
       const answer = await UserAPI.getInfo({ newlogin: true, userGuid: guid, qrLoginSignature: signature });
       const { code, error = '' } = answer;
       if (code === -6 || error.includes(spent)) return `${spent}，请重新扫码`;
-      // A card that is still held there is read again.
-      if (code === noAnswer) this.last = '';
       if (code !== 1) return error ? `登录失败，${error}` : '登录失败';
       try {
         const { id } = await AccountService.enter(answer, { guid, qrLoginSignature: signature });
