@@ -1,6 +1,7 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { rowsOf } from '@/core/utils/rows_of';
-import type { ApiAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, listUnder } from '@/domain/api_answer';
 import { DomainResult } from '@/domain/domain_result';
 import {
   type AIAccessInfoBundle,
@@ -24,10 +25,15 @@ export interface RolePage {
 }
 
 /** Lists stand under `list`, or are the data itself. */
-const listIn = (data: unknown): unknown => (isObject(data) ? data.list : data);
+const listIn = (data: unknown): unknown => (isObject(data) ? listUnder(data, 'list') : data);
 
 function resultOf<T>({ code, error, data }: ApiAnswer, read: (data: unknown) => T): DomainResult<T> {
-  return code === 1 ? DomainResult.success(read(data)) : DomainResult.failure(anyText(error));
+  if (code !== 1) return DomainResult.failure(anyText(error));
+  try {
+    return DomainResult.success(read(data));
+  } catch (unreadable) {
+    return DomainResult.failure(reasonOf(unreadable));
+  }
 }
 
 const pageOf = (answer: ApiAnswer): DomainResult<RolePage> =>
@@ -39,7 +45,7 @@ const pageOf = (answer: ApiAnswer): DomainResult<RolePage> =>
 /** By their group, in the service's order. */
 function optionGroups(data: unknown): ReadonlyMap<string, readonly AIOption[]> {
   const groups = new Map<string, AIOption[]>();
-  const list = listIn(data);
+  const list = isObject(data) ? data.list : data;
   if (!Array.isArray(list) && isObject(data)) {
     for (const [type, rows] of Object.entries(data))
       if (Array.isArray(rows)) groups.set(type, rowsOf(rows, AIOption.fromJson, '选项'));

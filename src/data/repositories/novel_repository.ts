@@ -1,6 +1,7 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { rowsOf } from '@/core/utils/rows_of';
+import { listUnder } from '@/domain/api_answer';
 import { Comment, CommunityCategory, Thread } from '@/domain/models/community';
 import { isNovelCategory, type NovelItem, parseNovel } from '@/domain/models/novel';
 import { isObject, looseInt } from '@/domain/parse';
@@ -56,14 +57,15 @@ export const NovelRepository = {
     const word = keyword.trim().toLowerCase();
     for (let cursor = from; ; ) {
       const data = dataOf(await CommunityAPI.getList(board, cursor, shelf), { failure: '小说列表加载失败' });
+      const rows = listUnder(data, 'list');
       const pinned = cursor === 0 ? rowsOf(data.top_list, Thread.fromApiPost, '置顶帖子') : [];
       const entries = [
         ...pinned.map((thread) => (Thread.isNovel(thread) ? novelEntry(thread.post, true) : { thread })),
-        ...rowsOf(data.list, (post) => novelEntry(post, false), '小说列表'),
+        ...rowsOf(rows, (post) => novelEntry(post, false), '小说列表'),
       ];
       const items = entries.filter((entry) => word === '' || holds(entry, word));
       const next = looseInt(data.last_id) ?? 0;
-      const isLast = !Array.isArray(data.list) || data.list.length === 0 || next < 1 || next === cursor;
+      const isLast = rows.length === 0 || next < 1 || next === cursor;
       if (isLast) return { items, next: undefined };
       // A page without the word is no end.
       if (items.length > 0) return { items, next };
@@ -80,6 +82,9 @@ export const NovelRepository = {
 
   async loadComments(hash: string, cursor = 0): Promise<{ items: Comment[]; next: number | undefined }> {
     const data = dataOf(await CommunityAPI.getCommentList(hash, cursor), { failure: '书评加载失败' });
-    return { items: rowsOf(data.comments, Comment.fromJson, '书评'), next: looseInt(data.last_id) ?? undefined };
+    return {
+      items: rowsOf(listUnder(data, 'comments'), Comment.fromJson, '书评'),
+      next: looseInt(data.last_id) ?? undefined,
+    };
   },
 };

@@ -5,7 +5,7 @@ import { UserAPI } from '@/core/services/api/api_user';
 import type { Matter } from '@/core/state/changes';
 import { appLog } from '@/core/utils/log_service';
 import { rowsOf } from '@/core/utils/rows_of';
-import type { ApiAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, listUnder } from '@/domain/api_answer';
 import { Thread } from '@/domain/models/community';
 import { User } from '@/domain/models/user';
 import { looseInt } from '@/domain/parse';
@@ -49,14 +49,15 @@ function ask(board: Board, cursor: number): Promise<ApiAnswer<object>> {
 async function load(board: Board, from = 0): Promise<ThreadPage> {
   const latest = isLatest(board);
   for (let cursor = from; ; ) {
-    const { list, top_list, last_id } = dataOf(await ask(board, cursor), { failure: '未知原因', accepted });
+    const data = dataOf(await ask(board, cursor), { failure: '未知原因', accepted });
+    const { top_list, last_id } = data;
+    const list = listUnder(data, 'list');
     // A ranking without its list is no empty ranking.
-    if (typeof board === 'string' && !Array.isArray(list)) throw new Error('返回内容异常');
+    if (typeof board === 'string' && !data.list) throw new Error('返回内容异常');
     const next = looseInt(last_id) ?? cursor;
     const threads = threadsOf(list).filter((thread) => !latest || Thread.isLatestEligible(thread));
     const pinned = cursor === 0 && !latest ? threadsOf(top_list) : [];
-    if (!Array.isArray(list) || list.length === 0 || next < 1 || next === cursor)
-      return { pinned, threads, next: undefined };
+    if (list.length === 0 || next < 1 || next === cursor) return { pinned, threads, next: undefined };
     // A page of which nothing is left is no end.
     if (threads.length + pinned.length > 0) return { pinned, threads, next };
     cursor = next;

@@ -60,11 +60,8 @@ export function AgentListPage() {
   const [list] = useState(
     () =>
       new PagedList<RecommendDetail>({
-        async load(cursor = 0) {
-          // These rows stand beside the code.
-          const answer = await IncomeAPI.getDetails(cursor);
-          return answerPage({ ...answer, data: answer }, 'list', RecommendDetail.fromJson, '明细加载失败');
-        },
+        load: async (cursor = 0) =>
+          answerPage(await IncomeAPI.getDetails(cursor), 'list', RecommendDetail.fromJson, '明细加载失败'),
         key: ({ id }) => id,
       }),
   );

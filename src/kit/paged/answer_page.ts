@@ -1,5 +1,6 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { rowsOf } from '@/core/utils/rows_of';
-import type { ApiAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, listUnder } from '@/domain/api_answer';
 import { isObject, looseInt } from '@/domain/parse';
 import type { PageAnswer } from './paged_list';
 
@@ -23,6 +24,10 @@ export function answerPage<T>(
   { accepted = [] }: ReadingOptions = {},
 ): PageAnswer<T, number> {
   if (code !== 1 && !accepted.includes(code)) return { failure: whyNot(failure, error) };
-  if (!isObject(data)) return { failure: whyNot(failure, '返回内容异常') };
-  return { items: rowsOf(data[name], parse, name), next: looseInt(data.last_id) ?? undefined };
+  try {
+    if (!isObject(data)) throw new Error('返回内容异常');
+    return { items: rowsOf(listUnder(data, name), parse, name), next: looseInt(data.last_id) ?? undefined };
+  } catch (error) {
+    return { failure: whyNot(failure, reasonOf(error)) };
+  }
 }

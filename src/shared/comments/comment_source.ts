@@ -1,6 +1,7 @@
 import { SocialAPI } from '@/core/services/api/api_community';
 import type { Mark } from '@/core/state/viewer_marks';
 import { rowsOf } from '@/core/utils/rows_of';
+import { listUnder } from '@/domain/api_answer';
 import { Comment } from '@/domain/models/community';
 import { looseInt } from '@/domain/parse';
 import { doOnce, type Outcome } from '../once/once';
@@ -31,7 +32,7 @@ export const videoComments = (hash: string): CommentModalDataSource => ({
   async load(cursor = 0) {
     const { code, data } = await SocialAPI.getCommentList(hash, cursor);
     if (code !== 1) throw new Error('评论加载失败');
-    const items = rowsOf(data?.comments, Comment.fromJson, '评论');
+    const items = rowsOf(listUnder(data ?? {}, 'comments'), Comment.fromJson, '评论');
     return { items, lastId: looseInt(data?.last_id) ?? 0, reviewingIds: none };
   },
   async submit(content) {

@@ -1,6 +1,6 @@
 /** What the endpoint catalogue shares: an operation builds its parameters, posts them and hands the answer back. */
 
-import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, gathered, noAnswer } from '@/domain/api_answer';
 import type { JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
@@ -14,13 +14,13 @@ export interface Page<T> {
 }
 
 /** Parameters are sent in the order written; an undefined one is left out. */
-export function post<Data extends object = object>(
+export async function post<Data extends object = object>(
   path: string,
   params: JsonObject = {},
   options?: PostOptions,
 ): Promise<ApiAnswer<Data>> {
   const sent = Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined));
-  return NetHelper.httpPost(sent, path, options);
+  return gathered(await NetHelper.httpPost(sent, path, options));
 }
 
 /** Removes something. That does no harm when it arrives twice, so a lost answer is asked for once more. */

@@ -1,8 +1,10 @@
 import { OpeningChannel } from '@/core/services/opening_channel';
 import { Store } from '@/core/state/notifier';
+import { rowsOf } from '@/core/utils/rows_of';
+import { listUnder } from '@/domain/api_answer';
 import { Channel, ChannelModule } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
-import { isObject, listOf } from '@/domain/parse';
+import { looseInt, looseObject } from '@/domain/parse';
 import { whyNot } from '@/kit/paged/answer_page';
 import { type PageAnswer, PagedList } from '@/kit/paged/paged_list';
 import { allTags } from './card_rows';
@@ -19,8 +21,6 @@ interface ChannelState {
 
 /** A service that always promises more is not believed for ever. */
 const lastAskedAtOnce = 20;
-
-const parseModules = listOf(ChannelModule.fromJson);
 
 /** The floors of one channel, and which of its tags is chosen. */
 export class ChannelController extends Store<ChannelState> {
@@ -47,12 +47,15 @@ export class ChannelController extends Store<ChannelState> {
     if (code !== 1) {
       return { failure: whyNot('加载失败', error) };
     }
-    const channel = isObject(data?.channel) ? Channel.fromJson(data.channel) : undefined;
+    const [channel] = rowsOf([data?.channel ?? null], Channel.fromJson, '频道');
     // Later pages need not name their channel.
-    const isOurs = channel ? channel.id === refChannelId : page > 1;
+    const named = looseInt(looseObject(data?.channel).id);
+    const isOurs = named === null ? page > 1 : named === refChannelId;
     if (!isOurs) return { items: [], next: undefined };
     if (page === 1 && channel) this.beginAnew(channel);
-    const filled = parseModules(data?.list, {}).filter(({ videos }) => videos.length > 0);
+    const filled = rowsOf(listUnder(data ?? {}, 'list'), ChannelModule.fromJson, '栏目').filter(
+      ({ videos }) => videos.length > 0,
+    );
     const next = data?.has_more === true ? page + 1 : undefined;
     // Floors without videos are not the end of the channel.
     if (filled.length === 0 && next && page < lastAskedAtOnce) return this.load(next);

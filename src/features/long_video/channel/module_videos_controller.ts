@@ -1,5 +1,6 @@
 import { OtherAPI } from '@/core/services/api/api_other';
 import { Store } from '@/core/state/notifier';
+import { rowsOf } from '@/core/utils/rows_of';
 import { ChannelModule } from '@/domain/models/channel';
 import type { VideoModel } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
@@ -45,10 +46,10 @@ export class ModuleVideosController extends Store<{ name: string; countLabel: st
     if (code !== 1 || !isObject(data)) {
       return { failure: code === takenDown ? '内容已下架' : whyNot('视频加载失败', error) };
     }
-    if (isObject(data.module)) {
-      const { name, total } = ChannelModule.fromJson(data.module);
-      this.total = total;
-      this.set({ name });
+    const [module] = rowsOf([data.module ?? null], ChannelModule.fromJson, '栏目');
+    if (module) {
+      this.total = module.total;
+      this.set({ name: module.name });
     }
     return { items: videosOf(data), next: data.has_more === true ? page + 1 : undefined };
   }

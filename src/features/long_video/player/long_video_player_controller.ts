@@ -8,13 +8,13 @@ import { viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';
 import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
+import { answerPage } from '@/kit/paged/answer_page';
 import { phone } from '@/platform/phone';
 import { PlayerSpeedSelector } from '@/shared/player/controls/player_speed_selector';
 import { Film } from '@/shared/player/film';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import type { PlayResult } from '@/shared/player/open_video';
 import { pauseAdsOf } from '@/shared/player/pause_ad/short_form_pause_ad';
-import { videosOf } from '../widgets/videos_of';
 
 interface LongVideoPlayerState {
   videoModel: VideoModel | undefined;
@@ -145,9 +145,9 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
   }
 
   private async loadRecommendList(video: VideoModel): Promise<void> {
-    const { code, data } = await VideoAPI.getRecommend(video.category);
+    const page = answerPage(await VideoAPI.getRecommend(video.category), 'list', VideoModel.fromJson, '推荐加载失败');
     if (this.state.videoModel?.hash !== video.hash) return;
-    this.set({ recommendList: code === 1 ? videosOf(data).filter(({ hash }) => hash !== video.hash) : [] });
+    this.set({ recommendList: 'items' in page ? page.items.filter(({ hash }) => hash !== video.hash) : [] });
   }
 
   // ---------- Whether it may play ----------
