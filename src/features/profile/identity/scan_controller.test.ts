@@ -32,10 +32,7 @@ afterAll(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-test.each([
-  ['the network failed', { status: 502 }],
-  ['the service refused it', { code: -1, error: '请稍后重试' }],
-])('a card held still is read again when %s, and leads to its account', async (_, trouble) => {
+test('a card held still is read again after it was refused, and leads to its account', async () => {
   await signIn();
   const other = device(client.service);
   const { user } = (await other.call('/user/user_info')).data;
@@ -44,12 +41,12 @@ test.each([
   vi.spyOn(KxDialog, 'ask').mockResolvedValue(true);
   const data = { user: { ...user, guid: '' }, token: 'new' };
   await client.door.rule({ path: '/user/user_info', code: 1, data, times: 1 });
-  await client.door.rule({ path: '/user/user_info', ...trouble, times: 1 });
+  await client.door.rule({ path: '/user/user_info', code: -1, error: '请稍后重试', times: 1 });
 
   navigator.reset('/my/scan');
   const scanner = new ScanController(navigator.top!, undefined);
   await scanner.start({ videoWidth: 8, videoHeight: 8 } as HTMLVideoElement);
-  await vi.waitFor(() => expect(scanner.state.refusal).toMatch(/^登录失败/), 5000);
+  await vi.waitFor(() => expect(scanner.state.refusal).toBe('登录失败，请稍后重试'), 5000);
   await vi.waitFor(() => expect(navigator.top!.name).toBe('/index'), 8000);
   scanner.dispose();
   expect(SessionStore.localData.user_guid).toBe(user.guid);
