@@ -53,41 +53,52 @@ test('channels follow the finger', async ({ client, finger, page }) => {
   await expect(page.getByText('日综合榜')).toBeInViewport();
 });
 
-test('the buttons that float over the list cover no word at rest', async ({ client, page }) => {
+test('what floats goes when one scrolls on, and is back by scrolling back, at the top and on another tab or page', async ({
+  client,
+  finger,
+  page,
+  phone,
+}) => {
   await client.open(page);
-  const [agent, companion] = ['代理计划', 'AI伴聊'].map((name) => page.getByRole('button', { name })) as [
-    Locator,
-    Locator,
-  ];
-  const coveredBy = (button: Locator) => () =>
-    button.evaluate((own) => {
-      const place = own.getBoundingClientRect();
-      const words = document.createTreeWalker(
-        document.querySelector('[data-testid="channel_1"]')!,
-        NodeFilter.SHOW_TEXT,
-      );
-      const range = document.createRange();
-      const found: string[] = [];
-      while (words.nextNode()) {
-        range.selectNodeContents(words.currentNode);
-        const { left, right, top, bottom } = range.getBoundingClientRect();
-        if (left < place.right && right > place.left && top < place.bottom && bottom > place.top)
-          found.push(words.currentNode.textContent!);
-      }
-      return found;
-    });
-  const floor = page.getByTestId('channel_1').getByRole('region').first();
-  const top = async () => Math.round((await floor.boundingBox())!.y);
-  await page.mouse.move(200, 600);
-  for (let rest = 0; rest < 12; rest++) {
-    const before = await top();
-    await page.mouse.wheel(0, 90);
-    await expect.poll(top).toBe(before - 90);
-    await expect.poll(coveredBy(agent)).toEqual([]);
-    await expect.poll(coveredBy(companion)).toEqual([]);
-    const { y } = (await agent.boundingBox())!;
-    expect(Math.abs(y - 426)).toBeLessThan(110);
-  }
+  await seeCovers(page);
+  const buttons = ['代理计划', 'AI伴聊'].map((name) => page.getByLabel(name));
+  const places = () => Promise.all(buttons.map((button) => button.boundingBox()));
+  const areThere = async (there: boolean) => {
+    for (const button of buttons) {
+      await expect(button).toHaveJSProperty('inert', !there);
+      await expect(button).toHaveCSS('opacity', there ? '1' : '0');
+    }
+    if (there) await expect.poll(places).toEqual(own);
+  };
+  const own = await places();
+  await finger.wheel(900);
+  await areThere(false);
+  await finger.wheel(-60);
+  await areThere(true);
+  await finger.wheel(900);
+  await areThere(false);
+  await tab(page, '风光').tap();
+  await areThere(true);
+  await finger.wheel(900);
+  await areThere(false);
+  await phone.open('/search');
+  await phone.back();
+  await areThere(true);
+
+  // The last row stands clear of them.
+  await finger.scrollTo(page.getByTestId('channel_2').getByText('暂无更多数据'));
+  await finger.wheel(3000);
+  const last = page.getByTestId('channel_2').getByRole('article').last();
+  const end = async () => await last.boundingBox().then((box) => box!.y + box!.height);
+  await expect.poll(end).toBeLessThan(own[1]!.y);
+
+  // Where somebody has put one, it stays.
+  await finger.wheel(-60);
+  await finger.drag([own[1]!.x + 28, own[1]!.y + 28], [100, 400]);
+  await finger.wheel(-900);
+  await finger.wheel(900);
+  await expect(buttons[0]!).toHaveCSS('opacity', '0');
+  await expect(buttons[1]!).toHaveCSS('opacity', '1');
 });
 
 test('a floor’s line leads to all of it or to its channel; a tag has a list with an end', async ({

@@ -30,7 +30,6 @@ test('the AI button goes anywhere on the screen and nowhere off it', async ({ pa
   };
   // It is taken from wherever it has come to, which need not be a whole pixel.
   const at = (x: number, y: number) => ({ x: expect.closeTo(x, 0), y: expect.closeTo(y, 0) });
-  // Until somebody has put it somewhere it may be stepping aside.
   await (await drag(200, 300)).toMatchObject(at(172, 272));
   await (await drag(-300, -300)).toMatchObject(at(0, 0));
   await (await drag(900, 1500)).toMatchObject(at(393 - 56, 852 - 56 - 50));

@@ -2,7 +2,7 @@ import { type CSSProperties, type PointerEvent, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { followFinger } from '@/kit/fingers/follow_finger';
-import { useClearOfWords } from '@/kit/visibility/clear_of_words';
+import { useFloating } from '@/kit/visibility/use_floating';
 import styles from './floating_ai_button.module.css';
 
 /** Its distance from the right and from the lower edge, in page pixels. */
@@ -19,24 +19,19 @@ interface FloatingAiButtonProps {
 
 const slack = 6;
 
-/** It is where the finger has it, also when it had just stepped aside. */
-const styleAt = ({ right, bottom }: Place) =>
-  ({ '--right': `${right}px`, '--bottom': `${bottom}px`, translate: 'none', transition: 'none' }) as CSSProperties;
+const styleAt = ({ right, bottom }: Place) => ({ '--right': `${right}px`, '--bottom': `${bottom}px` }) as CSSProperties;
 
 /** Opens the AI companions. It can be dragged anywhere on the screen, and nowhere off it. */
 export function FloatingAiButton({ place, onMove }: FloatingAiButtonProps) {
   const own = useRef<HTMLButtonElement>(null);
-  // Where somebody has put it, it stays.
-  useClearOfWords(own, { isActive: !place });
+  const floating = useFloating(own, !place);
 
   const drag = (event: PointerEvent<HTMLButtonElement>) => {
     const button = event.currentTarget;
     const area = button.offsetParent as HTMLElement;
-    const { transform, translate } = getComputedStyle(button);
-    const { m41, m42 } = new DOMMatrix(transform);
-    const [, down = '0'] = translate.split(' ');
+    const { m41, m42 } = new DOMMatrix(getComputedStyle(button).transform);
     const right = area.clientWidth - button.offsetLeft - button.offsetWidth - m41;
-    const bottom = area.clientHeight - button.offsetTop - button.offsetHeight - m42 - Number.parseFloat(down);
+    const bottom = area.clientHeight - button.offsetTop - button.offsetHeight - m42;
     followFinger(event, { slack, move: ({ x, y }) => onMove({ right: right - x, bottom: bottom - y }) });
   };
   const open = () => {
@@ -48,7 +43,8 @@ export function FloatingAiButton({ place, onMove }: FloatingAiButtonProps) {
       ref={own}
       type="button"
       aria-label="AI伴聊"
-      className={styles.button}
+      inert={floating.inert}
+      className={`${styles.button} ${floating.className}`}
       style={place && styleAt(place)}
       onPointerDown={drag}
       onClick={open}

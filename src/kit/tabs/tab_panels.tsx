@@ -1,7 +1,8 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { VisibleWhen } from '@/core/router/page';
 import { useValue } from '@/core/state/use_store';
 import { keepsDrags, withSlider } from '../sliding/slider';
+import { panelChange } from '../visibility/use_floating';
 import { Later } from '../widgets/later';
 import styles from './tab_panels.module.css';
 import type { TabPosition } from './tab_position';
@@ -76,6 +77,11 @@ export function TabPanels<T>({ at, items, keyOf, panel, flowing }: TabPanelsProp
       };
     });
   }, [at]);
+
+  useEffect(
+    () => at.index.subscribe(() => frame.current?.dispatchEvent(new Event(panelChange, { bubbles: true }))),
+    [at],
+  );
 
   // A panel is drawn as soon as an edge of it shows, and laid out only as long as one does.
   useLayoutEffect(() => {

@@ -2,7 +2,7 @@ import { PenLine } from 'lucide-react';
 import { useRef } from 'react';
 import { useErrand } from '@/core/router/errand';
 import { ScaleInWidget } from '@/kit/animation/entrance';
-import { useClearOfWords } from '@/kit/visibility/clear_of_words';
+import { useFloating } from '@/kit/visibility/use_floating';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { writeThread } from '@/shared/threads/publishing';
@@ -12,9 +12,9 @@ import styles from './publish_button.module.css';
 export function CommunityPublishButton({ className }: { className?: string }) {
   const errand = useErrand();
   const place = useRef<HTMLDivElement>(null);
-  useClearOfWords(place, { upwards: true });
+  const floating = useFloating(place);
   return (
-    <div ref={place} className={`${styles.place} ${className}`}>
+    <div ref={place} inert={floating.inert} className={`${styles.place} ${floating.className} ${className}`}>
       <ScaleInWidget delay={500}>
         <Button size="middle" busy={errand.value} className={styles.publish} onClick={() => void writeThread(errand)}>
           {!errand.value && <Icon of={PenLine} size={18} />}

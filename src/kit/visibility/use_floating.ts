@@ -1,0 +1,52 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { useVisibilityNotifier } from '@/core/router/page';
+import styles from './floating.module.css';
+
+/** Bubbles from tab panels when another one is chosen. */
+export const panelChange = 'panelchange';
+
+/** Page pixels that a list moves before it counts as scrolled: a resting finger trembles. */
+const slack = 8;
+
+/**
+ * For a button that floats over lists at a place of its own: it goes when one scrolls on, and is back as soon as one
+ * scrolls back, reaches the top, or comes to another tab or page. Lists below it end at least `--floats` high.
+ */
+export function useFloating(
+  button: RefObject<HTMLElement | null>,
+  /** False where somebody has put it: there it stays. */
+  isActive = true,
+): { className: string; inert: boolean } {
+  const [isAway, setAway] = useState(false);
+  const isVisible = useVisibilityNotifier();
+  useEffect(() => {
+    const ground = button.current!.offsetParent;
+    if (!isActive || !ground) return;
+    /** Where each list was last, and where it last turned round. */
+    const lists = new WeakMap<EventTarget, { last: number; turn: number }>();
+    const scroll = ({ target }: Event) => {
+      if (!(target instanceof Element)) return;
+      const { scrollTop } = target;
+      const { last, turn } = lists.get(target) ?? { last: 0, turn: 0 };
+      // Rows that scroll sideways stay at their height.
+      if (scrollTop === last) return;
+      const goesOn = scrollTop > last;
+      const from = goesOn === last > turn ? turn : last;
+      lists.set(target, { last: scrollTop, turn: from });
+      if (scrollTop <= 0) setAway(false);
+      else if (Math.abs(scrollTop - from) > slack) setAway(goesOn);
+    };
+    const comeBack = () => setAway(false);
+    const listening = new AbortController();
+    const { signal } = listening;
+    ground.addEventListener('scroll', scroll, { capture: true, passive: true, signal });
+    ground.addEventListener(panelChange, comeBack, { signal });
+    const stop = isVisible.subscribe(() => isVisible.value && comeBack());
+    return () => {
+      listening.abort();
+      stop();
+      comeBack();
+    };
+  }, [button, isActive, isVisible]);
+  return { className: `${styles.floating} ${isAway ? styles.away : ''}`, inert: isAway };
+}
