@@ -38,6 +38,7 @@ const said = (page: Page) => page.getByRole('log').locator('[data-message] p').a
 
 test('a question with pictures, a video and top-ups arrives whole, also after a failed upload', async ({
   client,
+  finger,
   page,
   phone,
   service,
@@ -54,7 +55,12 @@ test('a question with pictures, a video and top-ups arrives whole, also after a 
   await page.getByRole('button', { name: /¥100.00/ }).tap();
   await page.getByRole('button', { name: '确认选择 2 笔' }).tap();
   const words = '昨晚充值100元，银行已经扣款，钱包余额没有变化。';
-  await page.getByLabel('问题描述').fill(words);
+  const description = page.getByLabel('问题描述');
+  await description.tap();
+  await description.fill(words);
+  const top = (await description.boundingBox())!.y;
+  await finger.drag([200, top - 30], [200, top - 90]);
+  await expect(description).not.toBeFocused();
   const photo = (name: string) => file('photos/boats.webp', name, 'image/webp');
   await phone.pick([await photo('1.webp'), await photo('2.webp'), await photo('3.webp'), await photo('4.webp')]);
   await page.getByRole('button', { name: '图片', exact: true }).tap();
@@ -177,6 +183,11 @@ test('three open tickets are the limit, and closed ones stand last', async ({ cl
   await expect(cards).toHaveCount(3);
   await expect(cards.last()).toContainText('已完结');
   await expect(page.getByText('暂无更多数据')).toBeVisible();
+  // What can't be sent any more keeps nobody here.
+  await phone.back();
+  await expect(cards.first()).toBeVisible();
+  await phone.back();
+  await expect(page.locator('[data-entry="/my/onlineservice"]')).toHaveCount(0);
 });
 
 test('pictures go on being sent whatever is looked at meanwhile', async ({ client, page, phone, service }) => {

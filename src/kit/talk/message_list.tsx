@@ -1,5 +1,6 @@
 import { ArrowDown } from 'lucide-react';
 import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { putKeyboardAway } from '../forms/put_keyboard_away';
 import { Icon } from '../widgets/icon';
 import { Spinner } from '../widgets/spinner';
 import styles from './message_list.module.css';
@@ -81,13 +82,7 @@ export function MessageList<Message>({
 
   return (
     <div className={styles.frame}>
-      <div
-        ref={view}
-        className={styles.view}
-        role="log"
-        aria-label={label}
-        onTouchMove={() => (document.activeElement as HTMLElement | null)?.blur()}
-      >
+      <div ref={view} className={styles.view} role="log" aria-label={label} onTouchMove={putKeyboardAway}>
         {before}
         <div ref={rows} className={styles.rows}>
           {hasOlder && (
