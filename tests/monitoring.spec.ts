@@ -79,6 +79,7 @@ test('a start and its pages can be read in the browser, and at the service where
   await client.stopHost();
   await writeFile(join(client.data, 'settings.json'), JSON.stringify({ monitoring: client.service }));
   await client.startHost();
+  await service.rule({ path: '/price_plan/list', damaged: true, times: 1 });
   await openHome(client, page);
   await phone.open('/setting');
   const measured = () =>
@@ -102,12 +103,16 @@ test('a start and its pages can be read in the browser, and at the service where
   const posted = async () => {
     const requests = await service.requests('/api/monitoring/performance');
     return requests.flatMap(({ params }) =>
-      (params as { metrics: { name: string }[] }).metrics.map(({ name }) => name),
+      (params as { metrics: { name: string; extra?: { url?: string } }[] }).metrics.map(
+        ({ name, extra }) => extra?.url ?? name,
+      ),
     );
   };
-  const isWhole = (names: string[]) => [...expected, 'network_request'].every((name) => names.includes(name));
+  // Also what was asked for while the client started, and the answer that could not be read then.
+  const isWhole = (names: string[]) => [...expected, '/config', '/ad/list'].every((name) => names.includes(name));
   while (!isWhole(await posted())) {
     await phone.open('/setting');
     await phone.back();
   }
+  await expect.poll(async () => (await service.requests('/api/monitoring/crash')).length).toBe(1);
 });

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { AESByteUtils } from '@/core/foundation/aes_byte_utils';
 import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
 import { navigator } from '@/core/router/navigator';
+import { NetworkQualityService } from '@/core/services/device/network_quality_service';
 import { KxService } from '@/core/services/kx_service';
 import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
 import { afterFrame } from '@/core/services/monitoring/drawn_frames';
@@ -38,6 +39,9 @@ export class AppBootstrap {
     this.started = true;
     try {
       performance.markAppLaunchStart(this.launchedAt);
+      // What a start asks for is counted, and what fails in it reported, as soon as there is somebody to send it.
+      NetworkQualityService.instance.monitor = performance;
+      CrashReportService.instance.listen();
       performance.recordStartupPhase('widgets_ready');
       inBackground(this.initializeCritical());
       performance.recordStartupPhase('before_run_app');

@@ -27,7 +27,6 @@ export async function startIdleServices(): Promise<void> {
   AppModules.instance.bootstrap();
   appLog('[DI] 默认模块注册完成');
   AppLifecycleMonitor.start();
-  NetworkQualityService.instance.monitor = PerformanceMonitorService.instance;
   host.streams.whenDiskFull().then(
     () => ToastService.error('存储空间已满：影片照常播放，但无法缓存'),
     () => {},

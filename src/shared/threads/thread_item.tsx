@@ -100,7 +100,7 @@ export function ThreadAuthor({ thread, look }: ThreadAuthorProps) {
         aria-label={`${info.user_name}的主页`}
       >
         <span className={look === 'card' ? styles.face : ''}>
-          <CommunityAvatar userId={user_id} size={look === 'compact' ? 40 : 44} />
+          <CommunityAvatar userId={user_id} avatar={info.user_avatar} size={look === 'compact' ? 40 : 44} />
         </span>
         <span className={styles.about}>
           <b>{info.user_name}</b>

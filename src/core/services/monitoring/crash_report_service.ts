@@ -61,15 +61,23 @@ export class CrashReportService {
   private pending: CrashReport[] = [];
   private readonly underway = new Set<CrashReport>();
   private upload: CrashUpload | undefined;
+  private isListening = false;
   private last = { trace: '', time: 0 };
 
-  /** Sends what earlier starts left behind, and begins to listen where errors are known. */
+  /** Hears of errors from now on. They are kept until there is a way to send them. */
+  listen(): void {
+    if (this.isListening) return;
+    this.isListening = true;
+    ErrorHandlerService.instance.addListener((error) => this.takeClassified(error));
+  }
+
+  /** Sends what earlier starts left behind and this one has met. */
   async initialize(upload: CrashUpload): Promise<void> {
     if (this.upload) return;
     this.upload = upload;
     await this.load().catch((error) => log(`加载失败: ${error}`));
     void this.flush();
-    ErrorHandlerService.instance.addListener((error) => this.takeClassified(error));
+    this.listen();
     void this.watchHost();
     log('初始化完成');
   }

@@ -12,6 +12,13 @@ interface OrdersState {
   error: string;
 }
 
+/** By their module's type. */
+const testIds: Readonly<Record<number, string>> = {
+  1: 'ai_drama_channel_recommended',
+  2: 'ai_drama_channel_hot',
+  3: 'ai_drama_channel_latest',
+};
+
 /** Further pages can hold nothing but what a channel has no use for. */
 const mostPages = 10;
 
@@ -72,7 +79,12 @@ export class OrdersController extends Store<OrdersState> {
     const isSame = before.length === modules.length && modules.every(isShownBy(before));
     if (isSame && this.state.orders) return;
     const chosen = before[this.position.index.value]?.id;
-    const orders = modules.map(({ moduleType: id, name: label }) => ({ id, label, list: this.listOf(id) }));
+    const orders = modules.map(({ moduleType: id, name: label }) => ({
+      id,
+      label,
+      testId: testIds[id],
+      list: this.listOf(id),
+    }));
     const place = orders.findIndex(({ id }) => id === chosen);
     this.set({ orders });
     this.position.index.value = Math.max(0, place);
