@@ -59,7 +59,8 @@ export class PurchaseController extends Store<PurchaseState> {
     this.isAsking = true;
     try {
       if (!offer.balanceEnough) {
-        await offerTopUp();
+        // The money may have arrived without this client's doing.
+        if (await offerTopUp()) await this.load();
       } else if ((await KxDialog.ask({ ...wordsFor(offer), yes: '确认支付' })) && !this.disposed) {
         await this.pay(offer);
       }
