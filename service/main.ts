@@ -34,8 +34,15 @@ const service = await startService({
 });
 console.log(JSON.stringify({ address: service.address }));
 
-const stop = () => void service.close().then(() => process.exit(0));
-process.once('SIGINT', stop);
-process.once('SIGTERM', stop);
+let isEnding = false;
+/** A terminal and whoever started this program both ask for it; the last word is written once. */
+const stop = async () => {
+  if (isEnding) return;
+  isEnding = true;
+  await service.close();
+  process.exit(0);
+};
+process.on('SIGINT', stop);
+process.on('SIGTERM', stop);
 // Whoever started this program is gone.
-process.once('disconnect', stop);
+process.on('disconnect', stop);

@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { join, resolve } from 'node:path';
@@ -109,10 +109,6 @@ function run(file, args, again, door) {
   return new Promise((listens) => {
     let text = '';
     let listening = false;
-    const diesAgain = () => {
-      console.error('云帆接连意外中断，现已停止。请看上面的错误；磁盘写满时，请先腾出空间。');
-      stop(1);
-    };
     child.stdout.on('data', (chunk) => {
       const lines = (text + chunk).split('\n');
       text = lines.pop();
@@ -128,8 +124,9 @@ function run(file, args, again, door) {
       if (stopping) return;
       if (code === 0 || (code !== null && !listening)) return stop(code);
       const rest = restOf(file);
-      if (rest === undefined) diesAgain();
-      else setTimeout(() => stopping || listens(again()), rest);
+      if (rest !== undefined) return void setTimeout(() => stopping || listens(again()), rest);
+      console.error('云帆接连意外中断，现已停止。请看上面的错误；磁盘写满时，请先腾出空间。');
+      stop(1);
     });
   });
 }
@@ -165,6 +162,20 @@ const freePort = () =>
       probe.close(() => found(port));
     });
   });
+
+/** Who started the shell that runs this very command; nothing when it is another kind of program. */
+function aboveShell(pid) {
+  const { stdout } = spawnSync('ps', ['-o', 'ppid=,args=', '-p', String(pid)], { encoding: 'utf8' });
+  return Number(/^\s*(\d+) .* -c .*start\.mjs/.exec(stdout ?? '')?.[1]);
+}
+
+function isAlive(pid) {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
+  }
+}
 
 const hasScreen = process.platform !== 'linux' || !!(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
 
@@ -214,7 +225,8 @@ process.on('SIGHUP', () => stop());
 if (process.env.npm_lifecycle_event === 'start') {
   // npm passes a signal on only as far as its shell, which ends without telling this program.
   const { ppid } = process;
-  setInterval(() => process.ppid !== ppid && stop(), 500).unref();
+  const npm = aboveShell(ppid);
+  setInterval(() => (process.ppid !== ppid || (npm && !isAlive(npm))) && stop(), 500).unref();
 }
 
 await installPackages();

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import { copyOf, readKept } from '../../src/platform/host/storage/kept_file';
-import { writeWhole } from '../../src/platform/host/storage/write_file';
+import { removeUnfinished, writeWhole } from '../../src/platform/host/storage/write_file';
 import { Ledger } from '../world/money/ledger';
 import { Account } from '../world/people/account';
 import { Marks } from '../world/people/marks';
@@ -29,6 +29,7 @@ export class WorldMemory {
 
   constructor(private readonly place: string) {
     mkdirSync(dirname(place), { recursive: true });
+    removeUnfinished(dirname(place));
     this.bringBack();
     const [secret, found] = readKept(place, readWorld) ?? [randomUUID(), undefined];
     this.secret = secret;

@@ -79,12 +79,14 @@ describe('npm start', () => {
   }, 90_000);
 
   it.runIf(process.platform !== 'win32')(
-    'leaves no program behind when npm is ended',
+    'leaves no program behind when npm is ended or killed',
     async () => {
-      const { process: npm, client, service } = await listening(run(['npm', 'start', '--'], '--port', '0'));
-      npm.kill('SIGTERM');
-      const both = async () => [await answers(client), await answers(`${service}/status`)];
-      await expect.poll(both, { timeout: 10_000 }).toEqual(['nobody', 'nobody']);
+      for (const signal of ['SIGTERM', 'SIGKILL'] as const) {
+        const { process: npm, client, service } = await listening(run(['npm', 'start', '--'], '--port', '0'));
+        npm.kill(signal);
+        const both = async () => [await answers(client), await answers(`${service}/status`)];
+        await expect.poll(both, { timeout: 10_000 }).toEqual(['nobody', 'nobody']);
+      }
     },
     90_000,
   );
@@ -102,6 +104,23 @@ describe('npm start', () => {
       await expect.poll(isNew, { interval: 5, timeout: 10_000 }).toBe(2);
       expect(await answers(client)).toBe(200);
       await expect.poll(() => answers(`${service}/status`), { timeout: 10_000 }).toBe(200);
+    },
+    90_000,
+  );
+
+  it.runIf(process.platform === 'linux')(
+    'ends with words when a program dies again and again',
+    async () => {
+      const command = start('--port', '0');
+      const { process: parent } = await listening(command);
+      const place = `/proc/${parent.pid}/task/${parent.pid}/children`;
+      const killAll = async () => {
+        for (const one of (await readFile(place, 'utf8').catch(() => '')).trim().split(' '))
+          if (Number(one) > 0) process.kill(Number(one), 'SIGKILL');
+        return parent.exitCode;
+      };
+      await expect.poll(killAll, { timeout: 60_000 }).toBe(1);
+      expect(command.said.errors).toContain('云帆接连意外中断，现已停止。');
     },
     90_000,
   );

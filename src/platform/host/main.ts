@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
@@ -8,6 +8,8 @@ import { composeSettings, type Settings } from '../contract/settings';
 import { createHost, type RunningHost } from './create_host';
 import { type Door, openDoor } from './door/door';
 import { builtPage, livePage } from './door/page_source';
+import { isDiskFull } from './storage/disk_full';
+import { writeWhole } from './storage/write_file';
 
 const { values } = parseArgs({
   options: {
@@ -47,6 +49,7 @@ function openPhone(data: string): RunningHost {
   try {
     return createHost({ data, settings: readSettings(), opensBrowser: values.browser });
   } catch (error) {
+    if (isDiskFull(error)) return fail(`磁盘已满，云帆无法启动。请先腾出空间：${data}`);
     const { code, message } = error as NodeJS.ErrnoException;
     if (code !== 'EACCES' && code !== 'EPERM' && code !== 'EROFS') throw error;
     return fail(`数据目录无法使用：${data}：${message}`);
@@ -62,17 +65,18 @@ process.on('uncaughtExceptionMonitor', (error) => host.faults.note(error, 'host'
 const rememberedStarts = 500;
 
 /** A new token for each start; those of the last ones still let an open page back in. */
-function renewTokens(): string[] {
+async function renewTokens(): Promise<string[]> {
   const place = host.data.system('tokens');
   const former = existsSync(place) ? readFileSync(place, 'utf8').split('\n') : [];
   const known = former.filter((one) => /^[0-9a-f]{48}$/.test(one));
   const tokens = [randomBytes(24).toString('hex'), ...known.slice(0, rememberedStarts)];
-  writeFileSync(place, tokens.join('\n'), { mode: 0o600 });
+  // With a full disk only the next start misses it.
+  await writeWhole(place, tokens.join('\n')).catch((error) => host.faults.note(error, 'host'));
   return tokens;
 }
 
 const options = {
-  tokens: renewTokens(),
+  tokens: await renewTokens(),
   page: values.dev ? await livePage(values.dev) : builtPage(resolve(values.page)),
   pageOptions: { settings: host.settings, test: values.test },
 };
@@ -91,7 +95,10 @@ async function open(port: number, patience: number): Promise<Door> {
 const door = await open(Number(values.port), values.again ? 100 : 0);
 process.stdout.write(`${JSON.stringify({ address: door.address, port: door.port })}\n`);
 
+let isEnding = false;
 const stop = async () => {
+  if (isEnding) return;
+  isEnding = true;
   await door.close();
   await host.close();
   process.exit(0);

@@ -55,8 +55,10 @@ test('what never left is told from what was broken off, and from what takes too 
 });
 
 test('what a full disk can not note does not leave', async () => {
-  const full = { ...client.host.modules.secureStore, write: () => Promise.reject(new Error('ENOSPC: no space left')) };
-  const { modules } = createMissions(client.host.modules.http, full, 1000);
+  const refuse = () => Promise.reject(new Error('ENOSPC: no space left'));
+  const old = { keys: async () => ['mission old'], read: async () => '{"mark":"","note":"","sent":0}' };
+  const { modules } = createMissions(client.host.modules.http, { ...old, write: refuse, remove: refuse }, 1000);
+  expect(await modules.open()).toEqual([]);
   expect(await modules.run(mission('i'))).toMatchObject({ state: 'unsent', isDiskFull: true });
   expect(await arrived()).toBe(0);
 });
