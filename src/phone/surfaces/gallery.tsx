@@ -73,7 +73,7 @@ export function GalleryQuestion({ question }: SurfaceProps<'gallery'>) {
             onClick={() => take(one)}
           >
             <img src={fileAddress(one.path)} alt="" loading="lazy" />
-            {chosen.includes(one) && <span className={styles.place}>{chosen.indexOf(one) + 1}</span>}
+            {limit > 1 && <span className={styles.place}>{chosen.indexOf(one) + 1 || ''}</span>}
           </button>
         ))}
       </div>
