@@ -22,6 +22,7 @@ import { host } from '@/platform/host';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { doOnce } from '@/shared/once/once';
+import { takeUpMissions } from '@/shared/once/telling';
 import { payOnce } from '@/shared/paying/pay_once';
 import { installBlankPages } from './support/blank_pages';
 import { type InProcess, signIn, startInProcess } from './support/in_process';
@@ -270,10 +271,12 @@ const kinds: Record<string, () => Promise<Kind>> = {
   },
 };
 
+const leaves = 'is left by its person, who comes back';
 const troubles: Record<string, object> = {
   ...Object.fromEntries([1, 5, 9, 17, 60].map((time) => [`takes ${time} s`, { delay: time * second }])),
   'never arrives': { cut: true, status: 503 },
   'loses its answer': { cut: true },
+  [leaves]: { delay: 5 * second },
 };
 const meanwhiles = ['', ', the host is killed'];
 const thens = ['at once', 'after a minute', 'after another one'];
@@ -303,7 +306,10 @@ function combination(number: number): string[] {
 }
 
 const told: string[] = [];
-vi.spyOn(KxDialog, 'alert').mockImplementation((text) => void told.push(text));
+vi.spyOn(KxDialog, 'alert').mockImplementation((text, { yesCallBack } = {}) => {
+  told.push(text);
+  yesCallBack?.();
+});
 vi.spyOn(KxDialog, 'showCustomDialog').mockImplementation(async (_, { text } = {}) => void told.push(text!));
 vi.spyOn(ToastService, 'show').mockImplementation((text) => void told.push(text));
 
@@ -312,18 +318,26 @@ const names = (number: number) => {
   return [`${number}: ${kind} ${trouble}${meanwhile}, and again ${then}`, number] as const;
 };
 
+/** Goes on as somebody, as after 切换账号. */
+async function enter(guid: string): Promise<void> {
+  SessionStore.localData = LocalData.of({ user_guid: guid });
+  me = await signIn();
+}
+
+const newGuid = () => Array.from({ length: 32 }, () => random(16).toString(16)).join('');
+
 test.each(chosen().map(names))('%s', async (_, number) => {
   const [name, trouble, meanwhile, then] = combination(number);
   // Somebody new each time.
-  const guid = Array.from({ length: 32 }, () => random(16).toString(16)).join('');
-  SessionStore.localData = LocalData.of({ user_guid: guid });
-  me = await signIn();
+  const guid = newGuid();
+  await enter(guid);
   await UserAPI.setPayment('6200000000001234567|云帆银行|YFB|演示');
   await change({ add_money: 1_000_000, phone: `139${String(number).padStart(8, '0')}` });
   const kind = await kinds[name!]!();
   const { worth = [1, 1], isUnique } = kind;
   const before = await kind.measure();
   told.length = 0;
+  await client.door.clearRequests();
 
   const ends: string[] = [];
   let most = 0;
@@ -341,6 +355,13 @@ test.each(chosen().map(names))('%s', async (_, number) => {
     await vi.waitFor(async () => expect(await host.missions.open()).not.toEqual([]), 5000).catch(() => {});
     await client.restartHost();
   }
+  if (trouble === leaves) {
+    await wait(random(10 * second));
+    await enter(newGuid());
+    await first;
+    await enter(guid);
+    await takeUpMissions();
+  }
   await first;
   if (then === 'after a minute') await wait(60 * second);
   if (then === 'after another one') await act(true);
@@ -355,6 +376,7 @@ test.each(chosen().map(names))('%s', async (_, number) => {
   }
   const report = `${ends.join(', ')}; told: ${told.join(' | ')}`;
   console.log(`${names(number)[0]}\n  ${report}`);
+  for (const { device } of await client.door.requests(kind.path)) expect(device).toMatchObject({ user_guid: guid });
   const fulfilled = (await kind.measure()) - before;
   if (isUnique) {
     expect([0, worth[0]], report).toContain(fulfilled);

@@ -16,8 +16,8 @@ import { type Answer, rowOf, type Thing } from './things';
 export interface Wish {
   account: string;
   thing: Thing;
-  /** The newest row of its kind before it was sent. */
-  before: number;
+  /** The newest row of its kind before it was sent, as far as the service has told it in time. */
+  before?: number;
 }
 
 export type Ended =
@@ -32,34 +32,41 @@ export const goesOn = '正在确认，请勿重复提交。您可以离开，有
 
 export const nothingHappened = (thing: Thing) => (rowOf(thing).is === 'said' ? '没有发出' : '未扣款');
 
-/** Missions whose end this page waits for, and those whose end it has taken: a host that died may have missed that. */
-const known = new Map<string, 'awaited' | 'taken'>();
+/** Missions that this page looks after, and those whose end their person knows: a host that died may have missed that. */
+const known = new Map<string, 'awaited' | 'told'>();
 
 export const isAwaited = (id: string): boolean => known.get(id) === 'awaited';
+
+/** Its person knows how it ended. Until then every page that they open will tell them. */
+export function settle(id: string): void {
+  known.set(id, 'told');
+  void host.missions.done(id).catch(() => {});
+}
 
 /** What is under way for the account of this moment. */
 export async function openMissions(): Promise<MissionName[]> {
   const open = await host.missions.open();
-  for (const { id } of open) if (known.get(id) === 'taken') await host.missions.done(id);
-  return open.filter(({ id, account }) => known.get(id) !== 'taken' && account === SessionStore.localData.user_guid);
+  for (const { id } of open) if (known.get(id) === 'told') await host.missions.done(id);
+  return open.filter(({ id, account }) => known.get(id) !== 'told' && account === SessionStore.localData.user_guid);
 }
 
 export const isMarked = async (mark: string, except?: string): Promise<boolean> =>
   (await openMissions()).some((one) => one.mark === mark && one.id !== except);
 
-const isHere = ({ account }: Wish): boolean => BlocObj.user.isLogin && SessionStore.localData.user_guid === account;
+export const isHere = ({ account }: Pick<Wish, 'account'>): boolean =>
+  BlocObj.user.isLogin && SessionStore.localData.user_guid === account;
 
 /** Waits for a mission's end. It belongs to the account that asked: while another one is here, nobody hears of it. */
 export async function bringHome(id: string, wish: Wish, sent?: Promise<Answer>): Promise<Ended> {
   known.set(id, 'awaited');
   const answer = await sent;
   const ended = answer && answer.code !== noAnswer ? await verdict(wish, answer) : await findOut(id, wish);
-  known.delete(id);
-  if (!ended || !isHere(wish)) return new Promise(() => {});
+  if (!ended || !isHere(wish)) {
+    known.delete(id);
+    return new Promise(() => {});
+  }
   // The request layer heard of no answer, so it could not tell what has changed.
   if (ended.state === 'done' && answer?.code !== 1) changes.tell();
-  known.set(id, 'taken');
-  void host.missions.done(id).catch(() => {});
   return ended;
 }
 
@@ -70,7 +77,7 @@ async function verdict({ thing }: Wish, answer: Answer): Promise<Ended> {
   // This answer may be about a session that has ended since: a new one tells.
   if (signedOutCodes.has(code)) void UserSessionService.refreshUserInfo();
   // Refused because an earlier try has arrived after all.
-  else if (isSafe && (await hasArrived(thing, 0))) return { state: 'done' };
+  else if (isSafe && (await find(thing, 0)) === 'there') return { state: 'done' };
   return { state: 'refused', code, reason: error || anyText(answer.msg) || refusal(thing) };
 }
 
@@ -99,48 +106,64 @@ async function endAtHost(id: string): Promise<MissionEnd> {
 
 /** Looks for what was lost on its way, until it can't arrive any more. Undefined when its person has gone. */
 async function search(wish: Wish, arrivesWithin: number): Promise<Ended | undefined> {
-  const { thing, before } = wish;
+  const { thing } = wish;
   const { limit } = settings().missions;
   const end = performance.now() + arrivesWithin;
-  const { isSafe, page } = rowOf(thing);
+  const { is, isSafe, isReviewed, page } = rowOf(thing);
   if (isSafe) {
-    if (await hasArrived(thing, before)) return { state: 'done' };
+    if ((await find(thing, 0)) === 'there') return { state: 'done' };
     return { state: 'unclear', reason: '网络中断，无法确认是否成功。可以直接重试，只会生效一次' };
   }
-  if (!page) return { state: 'unclear', reason: '网络中断，无法确认是否已提交，内容已为您保留' };
+  const unclear = is === 'said' ? '无法确认是否已提交，内容已为您保留' : '无法确认是否成功，请先查看记录';
+  if (!page) return { state: 'unclear', reason: `网络中断，${unclear}` };
   for (let pause = limit / 120; isHere(wish); pause = Math.min(pause * 1.5, limit / 10)) {
     const left = end - performance.now();
-    const isThere = await hasArrived(thing, before);
-    if (isThere) return { state: 'done' };
-    if (isThere === false && left <= 0)
+    const found = await find(thing, wish.before);
+    if (found === 'there') return { state: 'done' };
+    if (found && left <= 0) {
+      if (found === 'unclear' || isReviewed) return { state: 'unclear', reason: `网络中断，${unclear}` };
       return { state: 'refused', code: noAnswer, reason: `网络中断，${nothingHappened(thing)}` };
+    }
     await wait(left > 0 ? Math.min(pause, left) : pause);
   }
   return undefined;
 }
 
-/** The newest row of its kind, before anything is sent; undefined when the service does not tell. */
-export async function newestRow(thing: Thing): Promise<number | undefined> {
-  const { page, isSafe } = rowOf(thing);
-  if (!page || isSafe) return 0;
-  const newest = await page(thing, 0);
-  return newest && Math.max(0, ...newest.rows.map(({ id }) => id));
-}
-
 const mostPages = 10;
 
-/** Whether a row after `before` is the very thing; undefined when the service does not tell. */
-async function hasArrived(thing: Thing, before: number): Promise<boolean | undefined> {
-  let cursor = 0;
-  for (let count = 0; count < mostPages; count++) {
+/** Looks for a thing among the rows that came after `before`; undefined while the service can't be reached. */
+async function find(thing: Thing, before: number | undefined): Promise<'there' | 'missing' | 'unclear' | undefined> {
+  let isDoubtful = false;
+  for (let cursor = 0, count = 0; count < mostPages; count++) {
     const page = await rowOf(thing)
       .page?.(thing, cursor)
       .catch(() => undefined);
     if (!page) return undefined;
-    const newer = page.rows.filter(({ id }) => id > before);
-    if (newer.some(({ isIt }) => isIt)) return true;
-    if (newer.length < page.rows.length || page.rows.length === 0 || page.next === 0) return false;
+    const newer = page.rows.filter(({ id }) => id === undefined || before === undefined || id > before);
+    for (const { id, isIt } of newer) {
+      if (isIt === false) continue;
+      if (isIt && id !== undefined && before !== undefined) return 'there';
+      isDoubtful = true;
+    }
+    // Without a row to compare with, it can only stand at the top.
+    const isEnd = before === undefined || newer.length < page.rows.length || page.rows.length === 0 || page.next === 0;
+    if (isEnd) break;
     cursor = page.next;
   }
-  return false;
+  return isDoubtful ? 'unclear' : 'missing';
+}
+
+/**
+ * The newest row of its kind, as long as nothing has been sent; undefined where that can't be said. A list that is read
+ * later may hold the thing already: then only one without anything like it tells how things were.
+ */
+export async function newestBefore(thing: Thing, isSent: () => boolean): Promise<number | undefined> {
+  const { page, isSafe } = rowOf(thing);
+  if (!page || isSafe) return 0;
+  const rows = (await page(thing, 0).catch(() => undefined))?.rows;
+  if (!rows || (isSent() && rows.some(({ isIt }) => isIt !== false))) return undefined;
+  return rows.reduce<number | undefined>(
+    (newest, { id }) => (newest === undefined || id === undefined ? undefined : Math.max(newest, id)),
+    0,
+  );
 }

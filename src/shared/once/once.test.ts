@@ -1,6 +1,9 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { SessionStore } from '@/core/globals/session_store';
 import { UserAPI } from '@/core/services/api/api_user';
+import { wait } from '@/core/utils/wait';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { host } from '@/platform/host';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
@@ -9,7 +12,7 @@ import { doOnce } from './once';
 import { takeUpMissions } from './telling';
 
 let client: InProcess;
-const told = vi.spyOn(KxDialog, 'alert').mockImplementation(() => {});
+const told = vi.spyOn(KxDialog, 'alert').mockImplementation((_, { yesCallBack } = {}) => yesCallBack?.());
 beforeAll(async () => {
   client = await startInProcess();
   client.configure({ missions: { limit: 4000, patience: 1000 } });
@@ -44,7 +47,10 @@ test('a slow service is not paid twice, and its answer is told later', async () 
   const slow = await withdraw();
   expect(slow).toMatchObject({ state: 'unclear', reason: expect.stringContaining('正在确认，请勿重复提交') });
   expect((await withdraw())!.state).toBe('unclear');
-  await vi.waitFor(() => expect(told).toHaveBeenCalledWith('¥350.00 提现申请成功', { title: '处理结果' }), 5000);
+  await vi.waitFor(
+    () => expect(told).toHaveBeenCalledWith('¥350.00 提现申请成功', expect.objectContaining({ title: '处理结果' })),
+    5000,
+  );
   expect(await sent()).toBe(1);
 });
 
@@ -69,4 +75,57 @@ test('a later page, and a later host, tell what has become of it', async () => {
   await takeUpMissions();
   await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), 8000);
   expect([told.mock.calls[0]![0], await rows(), await sent()]).toEqual(['¥350.00 提现申请成功', before + 1, 1]);
+});
+
+test('nothing leaves in the name of the next person, and the one before hears of it when they are back', async () => {
+  const { localData } = SessionStore;
+  const leave = async () => {
+    SessionStore.localData = { ...localData, user_guid: 'b'.repeat(32) };
+    await signIn();
+  };
+  const early = withdraw();
+  await leave();
+  expect([await early, await sent()]).toEqual([undefined, 0]);
+
+  SessionStore.localData = localData;
+  await signIn();
+  await client.door.rule({ path, delay: 2000, times: 1 });
+  const late = withdraw();
+  await vi.waitFor(async () => expect(await sent()).toBe(1));
+  await leave();
+  expect(await late).toBeUndefined();
+  await wait(1500);
+  expect(told).not.toHaveBeenCalled();
+  SessionStore.localData = localData;
+  await signIn();
+  await takeUpMissions();
+  await vi.waitFor(() => expect(told.mock.calls[0]?.[0]).toBe('¥350.00 提现申请成功'), 5000);
+});
+
+test('a result counts as told once it has been read', async () => {
+  told.mockImplementationOnce(() => {});
+  await client.door.rule({ path, delay: 1500, times: 1 });
+  await withdraw();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), 5000);
+  expect(told.mock.calls[0]![1]).toMatchObject({ dismissible: false });
+  expect(await host.missions.open()).toHaveLength(1);
+  told.mock.calls[0]![1]!.yesCallBack!();
+  await vi.waitFor(async () => expect(await host.missions.open()).toEqual([]));
+});
+
+test.each([
+  ['is refused', { code: -1, error: '操作过于频繁' }],
+  ['can not be read', { code: 1, data: { orders: [{ price: '三百五' }] } }],
+])('a history that %s holds nothing up and proves nothing', async (_, answer) => {
+  const asked = vi.spyOn(KxDialog, 'showCustomDialog').mockResolvedValue();
+  await client.door.rule({ path: '/user/withdrawal_list', ...answer });
+  expect((await withdraw())!.state).toBe('done');
+  await client.door.rule({ path, cut: true, times: 1 });
+  expect((await withdraw())!.state).toBe('unclear');
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce(), 8000);
+  expect(asked.mock.calls[0]![1]).toMatchObject({
+    text: '¥350.00 提现申请：网络中断，无法确认是否成功，请先查看记录',
+    yes: '查看记录',
+  });
+  asked.mockRestore();
 });

@@ -10,8 +10,8 @@ import { newRequestId } from '@/core/utils/guid';
 import { wait } from '@/core/utils/wait';
 import { noAnswer } from '@/domain/api_answer';
 import { settings } from '@/platform/settings';
-import { bringHome, type Ended, goesOn, isMarked, newestRow, nothingHappened, type Wish } from './endings';
-import { takeUpMissions, tell } from './telling';
+import { bringHome, type Ended, goesOn, isMarked, newestBefore, nothingHappened, settle, type Wish } from './endings';
+import { takeUpMissions, tellLate } from './telling';
 import { rowOf, type Thing } from './things';
 
 export type Outcome =
@@ -28,7 +28,13 @@ const begun = new Set<string>();
 /** Whether something that could not be told from it is on its way. */
 export const isUnderWay = (thing: Thing): Promise<boolean> => isMarked(rowOf(thing).mark(thing)).catch(() => false);
 
-/** Undefined for a second tap. Nobody waits longer than they would look at a spinner. */
+/** So long a thing waits for the list in which it would show; a slow or refused list holds nothing up. */
+const moment = 300;
+
+/**
+ * Undefined for a second tap, and when its person has gone: nothing leaves in the name of the next one. Nobody waits
+ * longer than they would look at a spinner.
+ */
 export async function doOnce(thing: Thing): Promise<Outcome | undefined> {
   const row = rowOf(thing);
   const mark = row.mark(thing);
@@ -38,9 +44,12 @@ export async function doOnce(thing: Thing): Promise<Outcome | undefined> {
   begun.add(own);
   const tooLong = wait(settings().missions.patience).then(() => undefined);
   const inTime = <T>(work: Promise<T>) => Promise.race([work.catch(() => undefined), tooLong]);
+  const hasGone = () => SessionStore.localData.user_guid !== account;
   try {
     // Only somebody who is known hears of the end.
     if (!BlocObj.user.isLogin) await inTime(UserSessionService.refreshUserInfo());
+    if (!BlocObj.user.isLogin)
+      return { state: 'refused', code: noAnswer, reason: `网络异常，${nothingHappened(thing)}，请重试` };
     if (await inTime(isMarked(mark))) {
       void takeUpMissions();
       return { state: 'unclear', reason: goesOn };
@@ -48,18 +57,24 @@ export async function doOnce(thing: Thing): Promise<Outcome | undefined> {
     const rival = row.passesFor?.(thing);
     if (rival && (await inTime(isMarked(rival))))
       return { state: 'refused', code: noAnswer, reason: '另一笔相同金额的付款正在确认，请稍后再试' };
-    const before = BlocObj.user.isLogin ? await inTime(newestRow(thing)) : undefined;
-    if (before === undefined)
-      return { state: 'refused', code: noAnswer, reason: `网络异常，${nothingHappened(thing)}，请重试` };
 
-    const wish: Wish = { account, thing, before };
+    let isSent = false;
+    const newest = newestBefore(thing, () => isSent);
+    const wish: Wish = { account, thing, before: await Promise.race([newest, wait(moment).then(() => undefined)]) };
+    if (hasGone()) return undefined;
+    isSent = true;
+    void newest.then((before) => {
+      wish.before ??= before;
+    });
     const id = newRequestId();
-    const sent = row.send(thing, { id, account, mark, note: JSON.stringify(wish) });
-    const end = bringHome(id, wish, sent);
+    const end = bringHome(id, wish, row.send(thing, { id, account, mark, note: JSON.stringify(wish) }));
     const ended = await inTime(end);
-    if (ended) return ended;
-    void end.then((late) => tell(thing, late));
-    return { state: 'unclear', reason: goesOn, end };
+    if (ended) {
+      settle(id);
+      return ended;
+    }
+    void tellLate(id, thing, end);
+    return hasGone() ? undefined : { state: 'unclear', reason: goesOn, end };
   } finally {
     begun.delete(own);
   }

@@ -2,6 +2,8 @@
  * Everything that a person wants exactly once, one row for each kind: what is sent, what its answer means, and by which
  * row of the service's it is known again when that answer was lost. Sums are in fen.
  */
+
+import type { PlainRoute } from '@/core/router/routes';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { CommunityAPI, type NewThread, SocialAPI } from '@/core/services/api/api_community';
 import { GameAPI } from '@/core/services/api/api_game';
@@ -14,7 +16,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import { TicketRepository } from '@/data/repositories/ticket_repository';
-import type { ApiAnswer } from '@/domain/api_answer';
+import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { parseNovel } from '@/domain/models/novel';
 import { MessageType, type TicketAttachment } from '@/domain/models/ticket';
@@ -60,12 +62,21 @@ export type Thing = { [One in Kind]: ThingOf<One> }[Kind];
 
 export type Answer = ApiAnswer<Record<string, unknown>>;
 
-interface Page {
+/** What could not be read in a row is undefined. */
+export interface Trace {
+  id: number | undefined;
+  isIt: boolean | undefined;
+}
+
+export interface Page {
   /** The newest first. */
-  rows: { id: number; isIt: boolean }[];
+  rows: readonly Trace[];
   /** The cursor of the page below; 0 at the end. */
   next: number;
 }
+
+/** The service has answered, but not with what was asked for: its silence proves nothing. */
+export const unreadable: Page = { rows: [{ id: undefined, isIt: undefined }], next: 0 };
 
 interface Row<One extends Kind> {
   /** It moves money, or it is somebody's words or works. */
@@ -83,13 +94,22 @@ interface Row<One extends Kind> {
   passesFor?: (thing: ThingOf<One>) => string;
   /** The service takes it only once by itself, so that it may be sent again at any time. */
   isSafe?: boolean;
-  /** Where it shows; undefined when the service does not tell. Without this the thing can't be found again. */
+  /** It may be held back until somebody has read it: that it stands nowhere does not mean that it is lost. */
+  isReviewed?: boolean;
+  /** Where people see whether it is there. */
+  history?: (thing: ThingOf<One>) => PlainRoute;
+  /** Where it shows; undefined without an answer. Without this the thing can't be found again. */
   page?: (thing: ThingOf<One>, cursor: number) => Promise<Page | undefined>;
 }
 
-function pageOf({ code, data }: Answer, name: string, isIt: (row: JsonObject) => boolean): Page | undefined {
-  if (code !== 1) return undefined;
-  const rows = objectsIn(data?.[name]).map((row) => ({ id: looseInt(row.id) ?? 0, isIt: isIt(row) }));
+type Test = (row: JsonObject) => boolean | undefined;
+
+/** An answer without the list proves as little as a refused one; null is an empty one. */
+function pageOf({ code, data }: Answer, name: string, isIt: Test): Page | undefined {
+  if (code === noAnswer) return undefined;
+  const list = data?.[name];
+  if (code !== 1 || !(list === null || Array.isArray(list))) return unreadable;
+  const rows = objectsIn(list).map((row) => ({ id: looseInt(row.id) ?? undefined, isIt: isIt(row) }));
   return { rows, next: looseInt(data?.last_id) ?? 0 };
 }
 
@@ -97,27 +117,51 @@ function pageOf({ code, data }: Answer, name: string, isIt: (row: JsonObject) =>
 const state = (isSo: boolean | undefined): Page | undefined =>
   isSo === undefined ? undefined : { rows: isSo ? [{ id: 1, isIt: true }] : [], next: 0 };
 
-const says = (text: string) => (row: JsonObject) => anyText(row.content).trim() === text.trim();
-const isTitled = (title: string) => (row: JsonObject) => anyText(row.title).trim() === title.trim();
-const isOf = (sum: number) => (row: JsonObject) => Math.abs(Number(row.money)) === sum;
-const authorOf = (row: JsonObject) => looseInt(row.user_id) || looseInt(looseObject(row.commit_user).id);
-const isMine = (content: string) => (row: JsonObject) => authorOf(row) === BlocObj.user.userId && says(content)(row);
+/** A missing field says neither yes nor no. */
+const is =
+  <Value>(key: string, wanted: Value, read: (value: unknown) => Value | null): Test =>
+  (row) => {
+    const found = row[key] === undefined ? null : read(row[key]);
+    return found === null ? undefined : found === wanted;
+  };
+
+/** All of them say yes, or one says no. */
+const every =
+  (...tests: Test[]): Test =>
+  (row) => {
+    const answers = tests.map((test) => test(row));
+    return answers.includes(false) ? false : answers.includes(undefined) ? undefined : true;
+  };
+
+const written = (key: string, text: string) => is(key, text.trim(), (value) => anyText(value).trim());
+const says = (text: string) => written('content', text);
+const sumIn = (key: string, sum: number) =>
+  is(key, sum, (value) => {
+    const found = looseInt(value);
+    return found === null ? null : Math.abs(found);
+  });
+
+function isMine(row: JsonObject): boolean | undefined {
+  const author = looseInt(row.user_id) || looseInt(looseObject(row.commit_user).id);
+  return author ? author === BlocObj.user.userId : undefined;
+}
 
 const leavesWallet = ({ sum }: { sum: number }) => `out of the wallet ${sum}`;
 
-const transfers = async (type: number, cursor: number, isIt: (row: JsonObject) => boolean) =>
+const transfers = async (type: number, cursor: number, isIt: Test) =>
   pageOf(await IncomeAPI.getIncomeOrderList(cursor, [type]), 'income_order_list', isIt);
 
 /** A payment out of the wallet that only the ledger tells of. */
 const spending = {
   is: 'paid',
   mark: leavesWallet,
+  history: (): PlainRoute => '/my/income',
   page: async ({ sum }: { sum: number }, cursor: number) =>
     pageOf(
       await IncomeAPI.getOrderList(cursor),
       'income_order_list',
       // 2 marks what comes in.
-      (row) => row.from_id !== 2 && isOf(sum)(row),
+      every((row) => looseInt(row.from_id) !== 2, sumIn('money', sum)),
     ),
 } as const;
 
@@ -130,22 +174,25 @@ export const things: { readonly [One in Kind]: Row<One> } = {
     name: ({ sum }) => `¥${yuan(sum)} 提现申请`,
     send: ({ sum, payType }, mission) => UserAPI.withdrawal(sum, payType, mission),
     mark: leavesWallet,
+    history: ({ payType }) => (payType === 'bank' ? '/my/cash_list' : '/my/nxpayrecordlistpage'),
     page: async ({ sum, payType }, cursor) =>
-      pageOf(await UserAPI.getWithdrawalList(cursor, payType), 'orders', (row) => row.price === sum),
+      pageOf(await UserAPI.getWithdrawalList(cursor, payType), 'orders', sumIn('price', sum)),
   },
   'into game': {
     is: 'paid',
     name: ({ sum }) => `¥${yuan(sum)} 转入游戏`,
     send: ({ sum, platform }, mission) => GameAPI.balanceTransferToGame(sum, platform, mission),
     mark: leavesWallet,
-    page: ({ sum }, cursor) => transfers(3, cursor, isOf(sum)),
+    history: () => '/my/convert_order',
+    page: ({ sum }, cursor) => transfers(3, cursor, sumIn('money', sum)),
   },
   'out of game': {
     is: 'paid',
     name: ({ sum }) => `¥${yuan(sum)} 转出游戏`,
     send: ({ sum, platform }, mission) => GameAPI.gameTransferToBalance(sum, platform, mission),
     mark: ({ sum }) => `out of a game ${sum}`,
-    page: ({ sum }, cursor) => transfers(4, cursor, isOf(sum)),
+    history: () => '/my/convert_order',
+    page: ({ sum }, cursor) => transfers(4, cursor, sumIn('money', sum)),
   },
   'out of all games': {
     is: 'paid',
@@ -153,6 +200,7 @@ export const things: { readonly [One in Kind]: Row<One> } = {
     send: (_, mission) => GameAPI.gameTransferAllToBalance(mission),
     refusal: () => '一键回收失败，请稍后重试',
     mark: () => 'out of all games',
+    history: () => '/my/convert_order',
     page: (_, cursor) => transfers(5, cursor, () => true),
   },
   plan: {
@@ -195,11 +243,12 @@ export const things: { readonly [One in Kind]: Row<One> } = {
     name: ({ sum }) => `¥${price(sum)} NX钱包支付`,
     send: ({ plan, channel, sum }, mission) => OrderAPI.create(plan, channel, sum, mission),
     mark: ({ plan, sum }) => `order ${plan} ${sum}`,
+    history: () => '/my/transaction',
     page: async ({ plan, sum }, cursor) =>
       pageOf(
         await OrderAPI.getList(cursor),
         'orders',
-        (row) => row.price_plan === plan && row.price === sum && Number(row.pay_time) > 0,
+        every(is('price_plan', plan, looseInt), sumIn('price', sum), (row) => Number(row.pay_time) > 0),
       ),
   },
   film: {
@@ -245,7 +294,11 @@ export const things: { readonly [One in Kind]: Row<One> } = {
     send: (thread, mission) => CommunityAPI.add(thread, mission),
     mark: ({ title, content }) => `post ${title} ${content}`,
     page: async ({ title, content }, cursor) =>
-      pageOf(await CommunityAPI.getMyList(cursor), 'list', (row) => says(content)(row) && isTitled(title)(row)),
+      pageOf(
+        await CommunityAPI.getMyList(cursor),
+        'list',
+        every(says(content), (row) => anyText(row.title).trim() === title.trim()),
+      ),
   },
   'own film': {
     is: 'said',
@@ -254,15 +307,16 @@ export const things: { readonly [One in Kind]: Row<One> } = {
       VideoAPI.add(title, isLong ? 0 : shortVideos, md5, [...tags], fen, preview, mission),
     mark: ({ title, isLong }) => `own film ${isLong} ${title}`,
     page: async ({ title, isLong }, cursor) =>
-      pageOf(await VideoAPI.getMyList(isLong, cursor), 'list', isTitled(title)),
+      pageOf(await VideoAPI.getMyList(isLong, cursor), 'list', written('title', title)),
   },
   'post comment': {
     is: 'said',
     name: () => '提交评论',
     send: ({ hash, content }, mission) => CommunityAPI.addComment(hash, content, mission),
     mark: ({ hash, content }) => `post comment ${hash} ${content}`,
+    isReviewed: true,
     page: async ({ hash, content }, cursor) =>
-      pageOf(await CommunityAPI.getCommentList(hash, cursor), 'comments', isMine(content)),
+      pageOf(await CommunityAPI.getCommentList(hash, cursor), 'comments', every(isMine, says(content))),
   },
   review: {
     is: 'said',
@@ -277,15 +331,16 @@ export const things: { readonly [One in Kind]: Row<One> } = {
     send: ({ hash, content }, mission) => SocialAPI.addComment(hash, content, mission),
     mark: ({ hash, content }) => `film comment ${hash} ${content}`,
     page: async ({ hash, content }, cursor) =>
-      pageOf(await SocialAPI.getCommentList(hash, cursor), 'comments', isMine(content)),
+      pageOf(await SocialAPI.getCommentList(hash, cursor), 'comments', every(isMine, says(content))),
   },
   'drama comment': {
     is: 'said',
     name: () => '提交评论',
     send: ({ drama, content }, mission) => AiDramaApiRepository.addComment(drama, content, mission),
     mark: ({ drama, content }) => `drama comment ${drama} ${content}`,
+    isReviewed: true,
     page: async ({ drama, content }, cursor) =>
-      pageOf(await AiDramaApiRepository.getComments(drama, cursor), 'comments', isMine(content)),
+      pageOf(await AiDramaApiRepository.getComments(drama, cursor), 'comments', every(isMine, says(content))),
   },
   companion: {
     is: 'said',
@@ -310,7 +365,7 @@ export const things: { readonly [One in Kind]: Row<One> } = {
     refusal: () => '提交失败',
     mark: ({ content }) => `ticket ${content}`,
     page: async ({ content }, cursor) =>
-      pageOf(await OtherAPI.ticketList(cursor), 'list', ({ description }) => anyText(description).trim() === content),
+      pageOf(await OtherAPI.ticketList(cursor), 'list', written('description', content)),
   },
   'ticket message': {
     is: 'said',
@@ -322,7 +377,7 @@ export const things: { readonly [One in Kind]: Row<One> } = {
       pageOf(
         await OtherAPI.ticketChatMessages(ticket, cursor),
         'messages',
-        (row) => looseInt(row.sender_type) !== 2 && says(content)(row),
+        every((row) => looseInt(row.sender_type) !== 2, says(content)),
       ),
   },
 };

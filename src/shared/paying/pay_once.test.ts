@@ -23,7 +23,7 @@ beforeAll(async () => {
 afterAll(() => client.close());
 
 test('a film of the same price does not pass for a reward that was lost', async () => {
-  const told = vi.spyOn(KxDialog, 'alert').mockImplementation(() => {});
+  const told = vi.spyOn(KxDialog, 'alert').mockImplementation((_, { yesCallBack } = {}) => yesCallBack?.());
   const films = (await VideoAPI.getTop30Days(0)).data!.list as unknown[];
   const film = films.map(VideoModel.fromJson).find(({ price }) => price > 0)!;
   const sum = film.ext_info.you_price;

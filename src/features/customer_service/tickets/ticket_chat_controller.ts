@@ -194,7 +194,7 @@ export class TicketChatController extends Store<TicketChatState> {
       return undefined;
     }
     // Without an outcome the same words are on their way already, from before the talk was left.
-    return sent?.reason ?? goesOn;
+    return sent?.reason ?? (this.disposed ? undefined : goesOn);
   }
 
   private refuse(reason: string): void {
