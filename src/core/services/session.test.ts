@@ -4,6 +4,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vites
 import { LocalData } from '@/domain/models/local_data';
 import { User } from '@/domain/models/user';
 import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import { host } from '@/platform/host';
 import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { AccountService } from '@/shared/account/account_service';
@@ -160,6 +161,17 @@ describe('signing in', () => {
     await AccountService.enterDeviceAccount();
     await settle();
     expect(BlocObj.user.userId).toBe(userId);
+  });
+
+  it('stays with its person while a full disk can not keep another one, and says so', async () => {
+    await AccountService.enterDeviceAccount();
+    const { guid } = await enterAnother();
+    const full = vi.spyOn(host.preferences, 'set').mockRejectedValue(new Error('ENOSPC: no space left on device'));
+    expect(await AccountService.enterDeviceAccount()).toBe('手机存储空间不足，请清理后重试');
+    full.mockRestore();
+    const { data } = await UserAPI.getInfo();
+    expect([SessionStore.localData.user_guid, BlocObj.user.userId]).toEqual([guid, (data!.user as User).id]);
+    expect(await AccountService.enterDeviceAccount()).toBeUndefined();
   });
 
   it('leaves what belongs to the device as it is', async () => {

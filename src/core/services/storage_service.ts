@@ -58,13 +58,23 @@ export const StorageService = {
     await LocalStorage.save(recordKey, JSON.stringify(LocalData.toJson(SessionStore.localData)));
   },
 
-  /** Puts a copy of the record with these fields in its place, and saves it. */
+  /** Puts a copy of the record with these fields in its place, and saves it. An account that can't be saved is not entered. */
   async changeLocalData(change: Partial<LocalData>): Promise<void> {
-    const { user_guid } = SessionStore.localData;
+    const { localData, userPermission } = SessionStore;
+    const isOther = (change.user_guid ?? localData.user_guid) !== localData.user_guid;
     // What one account may do says nothing of the next one.
-    if ((change.user_guid ?? user_guid) !== user_guid) SessionStore.userPermission = UserPermission.empty;
-    SessionStore.localData = { ...SessionStore.localData, ...change };
-    await this.saveLocalData();
+    if (isOther) SessionStore.userPermission = UserPermission.empty;
+    SessionStore.localData = { ...localData, ...change };
+    try {
+      await this.saveLocalData();
+    } catch (error) {
+      if (isOther) {
+        Object.assign(SessionStore, { localData, userPermission });
+        // The store would write what it has in mind as soon as there is room.
+        await this.saveLocalData().catch(() => {});
+      }
+      throw error;
+    }
   },
 };
 

@@ -10,15 +10,22 @@ const personal = ['search_history', 'ai_drama.search_history.v1', 'game_history'
 // A guid signs its account in, so it names nothing.
 const asideKey = (key: string, guid: string) => `${key}_of_${FormatUtils.generateMD5(guid)}`;
 
-/** Sets the records of the account in use aside, and brings back what the next one left here. */
-export async function exchangePersonalRecords(next: string): Promise<void> {
+/**
+ * Lets another account in: the records of the present one are set aside, and what the next one left here comes back.
+ * When `enter` fails, or the disk is too full for it, everything is as before.
+ */
+export async function exchangePersonalRecords(next: string, enter: () => Promise<void>): Promise<void> {
   const { user_guid } = SessionStore.localData;
-  if (next === user_guid) return;
+  if (next === user_guid) return enter();
   for (const key of personal) {
-    const [own, theirs] = await Promise.all([LocalStorage.get(key), LocalStorage.get(asideKey(key, next))]);
+    const own = await LocalStorage.get(key);
     if (own !== null) await LocalStorage.save(asideKey(key, user_guid), own);
-    if (theirs === null) await LocalStorage.remove(key);
-    else await LocalStorage.save(key, theirs);
+  }
+  await enter();
+  for (const key of personal) {
+    const theirs = await LocalStorage.get(asideKey(key, next));
+    const change = theirs === null ? LocalStorage.remove(key) : LocalStorage.save(key, theirs);
+    await (change as Promise<unknown>).catch(() => {});
   }
   // These can be had again.
   await HomeSnapshotCacheService.clear();

@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { LoginNavigationArgs } from '@/core/router/login_navigation_args';
 import { navigator } from '@/core/router/navigator';
 import type { Account } from '@/core/services/api/api_user';
@@ -25,8 +26,8 @@ export async function finishLogin(answer: ApiAnswer<Account>, args: LoginArgs): 
   if (answer.code !== 1) return answer.error || '登录失败，请稍后重试';
   try {
     await AccountService.enter(answer);
-  } catch {
-    return '登录失败，请稍后重试';
+  } catch (error) {
+    return `登录失败，${reasonOf(error, '请稍后重试')}`;
   }
   ToastService.success('登录成功');
   leaveLogin(args);

@@ -51,7 +51,12 @@ test('what never left is told from what was broken off, and from what takes too 
   const slow = await missions().run(mission('f'));
   expect([nobody.state, cut.state, slow.state]).toEqual(['unsent', 'lost', 'lost']);
   expect([cut.arrivesWithin > 0, slow.arrivesWithin]).toEqual([true, 0]);
-  for (const id of 'def') await missions().done(id);
+  // Whoever sets the clock forward does not make it safe to pay again.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+  await client.door.rule({ path, cut: true, times: 1 });
+  expect((await missions().run(mission('j'))).arrivesWithin).toBeGreaterThan(0);
+  clock.mockRestore();
+  for (const id of 'defj') await missions().done(id);
 });
 
 test('what a full disk can not note does not leave', async () => {

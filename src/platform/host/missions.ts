@@ -14,6 +14,8 @@ interface Kept {
 }
 
 interface Known extends Kept {
+  /** By the clock of this process, which nobody can set. What an earlier one has sent counts from this one's start. */
+  since: number;
   outcome: Promise<Outcome>;
 }
 
@@ -34,7 +36,11 @@ export function createMissions(http: HttpClient, store: SecureStore, limit: numb
       if (!name.startsWith(prefix)) continue;
       const kept = JSON.parse((await store.read(name)) ?? 'null') as Kept | null;
       if (kept && Date.now() - kept.sent < keptFor)
-        known.set(name.slice(prefix.length), { ...kept, outcome: Promise.resolve({ state: 'lost' }) });
+        known.set(name.slice(prefix.length), {
+          ...kept,
+          since: performance.now(),
+          outcome: Promise.resolve({ state: 'lost' }),
+        });
       // On a full disk it stays for the next start.
       else await store.remove(name).catch(() => {});
     }
@@ -59,19 +65,20 @@ export function createMissions(http: HttpClient, store: SecureStore, limit: numb
 
   function begin({ id, account, mark, note, request }: Mission): Known {
     const kept = { account, mark, note, sent: Date.now() };
+    const since = performance.now();
     const isBusy = [...known.values()].some((one) => one.account === account && one.mark === mark);
-    if (isBusy) return { ...kept, outcome: Promise.resolve({ state: 'unsent' }) };
+    if (isBusy) return { ...kept, since, outcome: Promise.resolve({ state: 'unsent' }) };
     const outcome = send(id, kept, request);
     running.add(outcome);
     void outcome.then(() => running.delete(outcome));
-    const one = { ...kept, outcome };
+    const one = { ...kept, since, outcome };
     known.set(id, one);
     return one;
   }
 
-  async function endOf({ sent, outcome }: Known): Promise<MissionEnd> {
+  async function endOf({ since, outcome }: Known): Promise<MissionEnd> {
     const end = await outcome;
-    return { ...end, arrivesWithin: Math.min(limit, Math.max(0, sent + limit - Date.now())) };
+    return { ...end, arrivesWithin: Math.max(0, since + limit - performance.now()) };
   }
 
   const modules: Missions = {

@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { SessionStore } from '@/core/globals/session_store';
 import { signedOutCodes } from '@/core/network/request_protocol';
 import { type Account, UserAPI } from '@/core/services/api/api_user';
@@ -22,19 +23,20 @@ import { AdService } from '../advertising/ad_service';
 export const AccountService = {
   /**
    * Goes on as the account of a successful answer. Fails without having changed anything when the answer names
-   * none. `guid` is the account that was asked for, where the answer does not repeat it; the signature is that of a
+   * none, and in people's words when the phone can't keep it. `guid` is the account that was asked for, where the answer does not repeat it; the signature is that of a
    * scanned identity card.
    */
   async enter({ data }: ApiAnswer<Account>, { guid = '', qrLoginSignature = '' } = {}): Promise<User> {
     const user = { ...readPerson(data?.user), token: anyText(data?.token) };
     const user_guid = user.guid || guid || SessionStore.localData.user_guid;
-    if (user_guid !== SessionStore.localData.user_guid) BlocObj.global.add(new ClearUnread());
-    await exchangePersonalRecords(user_guid);
-    await StorageService.changeLocalData({
-      user_guid,
-      login_restore_mode: qrLoginSignature === '' ? '' : 'scan',
-      qr_login_signature: qrLoginSignature,
+    const isOther = user_guid !== SessionStore.localData.user_guid;
+    const login_restore_mode = qrLoginSignature === '' ? '' : 'scan';
+    const change = { user_guid, login_restore_mode, qr_login_signature: qrLoginSignature };
+    await exchangePersonalRecords(user_guid, () => StorageService.changeLocalData(change)).catch((error: unknown) => {
+      appLog(`[Session] ${error}`);
+      throw new Error('手机存储空间不足，请清理后重试');
     });
+    if (isOther) BlocObj.global.add(new ClearUnread());
     const saved = [CredentialManager.saveUserGuid(user_guid), CredentialManager.saveUserToken(user.token)];
     await Promise.all(saved).catch((error: unknown) => appLog(`[Session] persist credentials failed: ${error}`));
     BlocObj.user.add(new UpdateUser(user));
@@ -66,8 +68,10 @@ export const AccountService = {
       await CredentialManager.saveDeviceGuid(guid);
       await StorageService.changeLocalData({ system_avatar_index: Math.floor(Math.random() * builtInAvatars) });
     }
-    await this.enter(answer, { guid });
-    return undefined;
+    return this.enter(answer, { guid }).then(
+      () => undefined,
+      (error: unknown) => reasonOf(error, '请稍后重试'),
+    );
   },
 };
 

@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors/reason_of';
 import { CryptAvatarCacheManager } from '@/core/foundation/picture_loader';
 import { LoginNavigationArgs } from '@/core/router/login_navigation_args';
 import { type Entry, navigator } from '@/core/router/navigator';
@@ -140,8 +141,8 @@ export class ScanController extends Store<ScanState> {
         const { id } = await AccountService.enter(answer, { guid, qrLoginSignature: signature });
         await CryptAvatarCacheManager.removeFile(ProfilePrivilegeHelper.avatarUrlForUserId(id)).catch(() => {});
         return undefined;
-      } catch {
-        return '登录失败，请稍后重试';
+      } catch (error) {
+        return `登录失败，${reasonOf(error, '请稍后重试')}`;
       }
     });
     if (failure) return this.refuse(failure);
