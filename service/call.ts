@@ -55,6 +55,8 @@ export interface Call {
   /** Where this service can be reached, without a slash at the end. */
   readonly address: string;
   readonly now: number;
+  /** Text messages for the phone that asks. On one computer they travel with the answer. */
+  readonly texts: string[];
   /** Who asks. Refuses a banned account and one that is signed in elsewhere by now. */
   readonly account: Account;
 }

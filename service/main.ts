@@ -1,6 +1,5 @@
 import { parseArgs } from 'node:util';
 import { startService } from './server';
-import { defaultSettings } from './settings';
 
 const { values } = parseArgs({
   options: {
@@ -23,14 +22,7 @@ const service = await startService({
   remembers: values.remember ?? !values.test,
   control: values.test,
   isPrivate: values.private,
-  settings: {
-    fixedCode: values.test ? '2468' : '',
-    quiet: values.test,
-    sendText(phone, text) {
-      defaultSettings.sendText(phone, text);
-      process.send?.({ text });
-    },
-  },
+  settings: { fixedCode: values.test ? '2468' : '', quiet: values.test },
 });
 console.log(JSON.stringify({ address: service.address }));
 

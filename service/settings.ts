@@ -5,7 +5,7 @@ export interface ServiceSettings {
   discoveryIv: string;
   /** A code that signs any phone in, for tests. Empty: each phone gets a fresh one by text message. */
   fixedCode: string;
-  /** Takes the text messages, which stand on the service's output otherwise. */
+  /** Takes a copy of the text messages, which stand on the service's output otherwise. */
   sendText: (phone: string, text: string) => void;
   /** The version offered by the update check; "0.0.0" offers none. */
   publishedVersion: string;

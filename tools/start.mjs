@@ -102,10 +102,6 @@ function run(file, args, again, door) {
     stdio: ['ignore', 'pipe', 'inherit', 'ipc', ...(door ? [door._handle.fd] : [])],
   });
   children.add(child);
-  // A text message of the service arrives at the phone.
-  child.on('message', (message) => {
-    for (const other of children) if (other !== child && other.connected) other.send(message);
-  });
   return new Promise((listens) => {
     let text = '';
     let listening = false;

@@ -265,9 +265,11 @@ export const aiDrama: Handlers = {
   '/ai_drama/play': play,
   '/ai_drama/buy/info': buyInfo,
   '/ai_drama/buy': (call) => {
+    const { account, params, world, now } = call;
     const drama = wanted(call);
     const episode = wantedEpisode(call, drama);
-    call.world.dramas.buy(drama, episode, call.account, call.params.int('you_price', -1), call.now);
+    const { name, share } = world.dramas.buy(drama, episode, account, params.int('you_price', -1), now);
+    world.messages.sendSale(drama.author, name, share);
     return {};
   },
   '/ai_drama/like': setMark('likes', true),
@@ -276,8 +278,10 @@ export const aiDrama: Handlers = {
   '/ai_drama/unfavorite': setMark('favorites', false),
   '/ai_drama/comment/list': commentPage,
   '/ai_drama/comment/add': (call) => {
-    const content = checkedComment(call.params.text('content'));
-    const { id } = wanted(call).comments.add(call.world.nextId(), call.account, content, { verify: 0 });
+    const { account, params, world } = call;
+    const content = checkedComment(params.text('content'));
+    const { id } = wanted(call).comments.add(world.nextId(), account, content, { verify: 0 });
+    world.reviews.soon(account);
     return { id };
   },
   '/ai_drama/my/like_list': (call) => shelfPage(call, call.world.dramas.shelf(call.account).likes, () => ({})),
@@ -299,10 +303,7 @@ export const aiDrama: Handlers = {
     }));
   },
   '/ai_drama/user/list': (call) => {
-    const person = call.world.person(call.params.int('user_id'));
-    return pageOf(
-      call,
-      call.world.dramas.all().filter((each) => each.author === person),
-    );
+    const { params, world } = call;
+    return pageOf(call, world.dramas.of(world.person(params.int('user_id'))));
   },
 };

@@ -120,34 +120,39 @@ function talk(call: Call) {
 }
 
 function buy(call: Call) {
-  const { account, now } = call;
+  const { account, world, now } = call;
   const post = wanted(call);
   if (mayRead(post, account)) throw new Refusal(Code.alreadyBought, '您已解锁全文');
   const name = post.novel?.book_title ?? post.title;
   account.ledger.spend(post.price, `解锁小说：${name}`, now);
   account.purchases.add(post.hash, now);
-  post.author.ledger.earn(EntryType.earnings, shareOf(post.price), `小说收益：${name}`, now);
+  const share = shareOf(post.price);
+  post.author.ledger.earn(EntryType.earnings, share, `小说收益：${name}`, now);
+  world.messages.sendSale(post.author, `小说《${name}》`, share, { post });
   return {};
 }
 
-function like(call: Call) {
+const setLike = (isOn: boolean) => (call: Call) => {
   const { account, world } = call;
   const post = wanted(call);
-  if (account.likes.has(post.hash)) return {};
-  account.likes.add(post.hash);
-  post.likes += 1;
-  world.posts.note(account, post, '');
-  world.messages.send(post.author, MessageType.postLiked, { from: account, post });
+  if (account.likes.has(post.hash) === isOn) return {};
+  if (isOn) {
+    account.likes.add(post.hash);
+    world.posts.note(account, post, '');
+  } else {
+    account.likes.remove(post.hash);
+    world.posts.forgetLike(account, post);
+  }
+  post.likes += isOn ? 1 : -1;
+  world.messages.sendMark(post.author, MessageType.postLiked, { from: account, post }, isOn);
   return {};
-}
+};
 
 function comment(call: Call) {
   const { account, world } = call;
   const post = wanted(call, 'post_hash');
-  const content = checkedComment(call.params.text('content'));
-  post.comments.add(world.nextId(), account, content, { verify: post.novel ? 0 : 1 });
-  world.posts.note(account, post, content);
-  world.messages.send(post.author, MessageType.postCommented, { from: account, post, text: content });
+  world.posts.comment(post, account, checkedComment(call.params.text('content')));
+  world.reviews.soon(account);
   return {};
 }
 
@@ -159,10 +164,7 @@ function reward(call: Call) {
   if (amount < 100) throw new Refusal(Code.rewardTooSmall, '打赏金额不能小于1元');
   account.ledger.spend(amount, `打赏：${post.author.username}`, now);
   post.author.ledger.earn(EntryType.earnings, amount, `收到打赏：${account.username}`, now);
-  post.rewards += 1;
-  post.comments.add(world.nextId(), account, '打赏了作者', { type: 1, gift_amount: amount / 100 });
-  const text = `打赏了你 ¥${(amount / 100).toFixed(2)}`;
-  world.messages.send(post.author, MessageType.postCommented, { from: account, post, text });
+  world.posts.reward(post, account, amount);
   return { message: '打赏成功' };
 }
 
@@ -193,7 +195,9 @@ function publish(call: Call) {
   const content = params.text('content');
   const media = params.list('media').flatMap(cleanMedia);
   const category = params.int('category');
+  const title = [...params.text('title')].slice(0, 255).join('');
   if (content === '' && media.length === 0) throw new Refusal(Code.wrongParameter, '说点什么再发布吧');
+  if (category === Board.novels && title === '') throw new Refusal(Code.wrongParameter, '请输入小说标题');
   if (content.length > 10_000 || media.length > 20) throw new Refusal(Code.wrongParameter, '内容过长');
   if (!BOARDS.some((each) => each.id === category)) throw new Refusal(Code.wrongParameter, '请选择版块');
   const films = uploadedFilms(call, media);
@@ -210,8 +214,9 @@ function publish(call: Call) {
     category,
     media: media.map((each) => (isFilm(each) ? { ...each, image: imageOf('covers/cloud-sail') } : each)),
     tags,
-    title: [...params.text('title')].slice(0, 255).join(''),
+    title,
   });
+  world.reviews.soon(account);
   return {};
 }
 
@@ -248,12 +253,8 @@ export const community: Handlers = {
   '/community/search': search,
   '/community/get': open,
   '/community/buy': buy,
-  '/community/like': like,
-  '/community/unlike': (call) => {
-    const post = wanted(call);
-    if (call.account.likes.remove(post.hash)) post.likes -= 1;
-    return {};
-  },
+  '/community/like': setLike(true),
+  '/community/unlike': setLike(false),
   '/community/comment_get': talk,
   '/community/comment_add': comment,
   '/community/add': publish,

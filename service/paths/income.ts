@@ -23,7 +23,7 @@ function overview({ account, world, now }: Call) {
     yesterday_total: sum(yesterday, today),
     all_total: sum(0, Number.POSITIVE_INFINITY),
     recommend_total: referrals.length,
-    recommend_vip_total: referrals.filter((each) => each.vip_level > 0).length,
+    recommend_vip_total: world.referrals.payingOf(account).length,
     ...Object.fromEntries(levels),
   };
 }
@@ -40,7 +40,9 @@ function referralList({ account, params, world }: Call) {
 function entries({ account, params, world }: Call) {
   const types = params.ints('type');
   const isTransferList = types.some((each) => TRANSFERS.includes(each));
-  const chosen = account.ledger.entries.filter((each) => types.length === 0 || types.includes(each.type)).reverse();
+  const chosen = account.ledger.entries
+    .filter((each) => types.length === 0 || types.includes(each.type))
+    .sort((a, b) => b.id - a.id);
   const { rows, last_id } = pageBelow(chosen, params.int('last_id'), PAGE, (each) => each.id);
   return {
     income_order_list: rows.map(({ id, time, money, description }) => ({

@@ -9,10 +9,11 @@ export const mark = (value: boolean): 0 | 1 => (value ? 1 : 0);
 
 const counters = (world: World, person: Account, viewer: Account) => {
   const works = world.videos.of(person).filter(isPublished);
+  const liked = [...works, ...world.posts.of(person), ...world.dramas.of(person)];
   return {
     long_video_count: works.filter((each) => !isShort(each)).length,
     short_video_count: works.filter(isShort).length,
-    like_count: works.reduce((sum, each) => sum + each.likes, 0),
+    like_count: liked.reduce((sum, each) => sum + each.likes, 0),
     follow: person.earlier.follows + person.follows.size,
     fans: person.earlier.fans + person.fans.size,
     is_follow: mark(viewer.follows.has(person.id)),

@@ -9,24 +9,28 @@ import { personRecord, videoRecord } from './records';
 
 const PAGE = 20;
 
-function follow({ account, params, world }: Call) {
-  const person = world.person(params.int('user_id'));
-  if (person === account) throw new Refusal(Code.failed, '不能关注自己');
-  if (account.follows.has(person.id)) return {};
-  account.follows.add(person.id);
-  person.fans.add(account.id);
-  world.messages.send(person, MessageType.followed, { from: account });
-  return {};
-}
+const setFollow =
+  (isOn: boolean) =>
+  ({ account, params, world }: Call) => {
+    const person = world.person(params.int('user_id'));
+    if (person === account) throw new Refusal(Code.failed, '不能关注自己');
+    if (account.follows.has(person.id) === isOn) return {};
+    account.follow(person, isOn);
+    world.messages.sendMark(person, MessageType.followed, { from: account }, isOn);
+    return {};
+  };
 
-function like({ account, params, world }: Call) {
-  const video = world.videos.get(params.text('hash'));
-  if (account.likes.has(video.hash)) return {};
-  account.likes.add(video.hash);
-  video.likes += 1;
-  world.messages.send(video.author, MessageType.videoLiked, { from: account, video });
-  return {};
-}
+const setLike =
+  (isOn: boolean) =>
+  ({ account, params, world }: Call) => {
+    const video = world.videos.get(params.text('hash'));
+    if (account.likes.has(video.hash) === isOn) return {};
+    if (isOn) account.likes.add(video.hash);
+    else account.likes.remove(video.hash);
+    video.likes += isOn ? 1 : -1;
+    world.messages.sendMark(video.author, MessageType.videoLiked, { from: account, video }, isOn);
+    return {};
+  };
 
 function marked({ account, params, world }: Call, marks: Marks<string>, name: string) {
   const page = pageBelow(marks.newestFirst(), params.int('last_id'), PAGE, (each) => each.order);
@@ -69,18 +73,10 @@ export const social: Handlers = {
   '/follow/top': ({ account, world }) => ({
     user: world.creators().map((each) => personRecord(world, each, account)),
   }),
-  '/follow/add': follow,
-  '/follow/remove': ({ account, params, world }) => {
-    const person = world.person(params.int('user_id'));
-    if (account.follows.remove(person.id)) person.fans.remove(account.id);
-    return {};
-  },
-  '/like/add': like,
-  '/like/remove': ({ account, params, world }) => {
-    const video = world.videos.get(params.text('hash'));
-    if (account.likes.remove(video.hash)) video.likes -= 1;
-    return {};
-  },
+  '/follow/add': setFollow(true),
+  '/follow/remove': setFollow(false),
+  '/like/add': setLike(true),
+  '/like/remove': setLike(false),
   '/favorites/add': ({ account, params, world }) => {
     const video = world.videos.get(params.text('hash'));
     if (account.favorites.add(video.hash)) video.favorites += 1;

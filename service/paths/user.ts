@@ -96,8 +96,8 @@ function people({ account, world, params }: Call, kind: 'follows' | 'fans') {
 export const user: Handlers = {
   '/user/user_info': userInfo,
   '/user/login': login,
-  '/user/verify_code': ({ params, world }) => {
-    world.codes.send(params.text('phone'));
+  '/user/verify_code': ({ params, texts, world }) => {
+    texts.push(...world.codes.send(params.text('phone')));
     return {};
   },
   '/user/binding_phone': bindPhone,

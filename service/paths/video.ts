@@ -2,7 +2,6 @@ import type { Call, Handlers } from '../call';
 import { Code } from '../codes';
 import { Refusal } from '../refusal';
 import { pageAt, pageBelow } from '../world/paging';
-import { MessageType } from '../world/people/messages';
 import { isPublished, isShort, SHORT, type Video } from '../world/works/video';
 import { videoRecord, viewerRecord } from './records';
 
@@ -83,8 +82,7 @@ function buy({ account, params, world, now }: Call) {
   }
   if (video.price === 0) throw new Refusal(Code.failed, '该视频免费，无需购买');
   const share = world.sales.sell(account, video, now);
-  const text = `你的视频《${video.title}》卖出了一份，收益 ¥${(share / 100).toFixed(2)} 已到钱包。`;
-  world.messages.send(video.author, MessageType.system, { text, video });
+  world.messages.sendSale(video.author, `视频《${video.title}》`, share, { video });
   return {};
 }
 

@@ -31,9 +31,8 @@ async function changeAccount(world: World, given: unknown) {
   if (review !== '') {
     const verdict = review === 'approved' ? 1 : 2;
     world.settleReviews(account, Date.now(), verdict);
-    world.posts.review(account, verdict);
+    world.reviews.settle(account, verdict);
     if (verdict === 1) await world.studio.approve(account);
-    for (const drama of world.dramas.all()) drama.comments.review(account, verdict);
   }
   return { id: account.id, guid: account.guid, username: account.username, balance: account.ledger.balance };
 }

@@ -27,7 +27,7 @@ function seal(answer: object): Sealed {
   return sealed;
 }
 
-function sendSealed(response: ServerResponse, answer: object, rule?: Rule): void {
+function sendSealed(response: ServerResponse, answer: object, rule?: Rule, texts: string[] = []): void {
   const { id, body } = seal(answer);
   // Damaged where it hurts most: still JSON, still Base64, no longer what was encrypted.
   const sent = rule?.damaged ? body.replace(/^(\{"s":")(.{16})/, '$1AAAAAAAAAAAAAAAA') : body;
@@ -35,6 +35,7 @@ function sendSealed(response: ServerResponse, answer: object, rule?: Rule): void
     'content-type': 'application/json; charset=utf-8',
     'content-length': Buffer.byteLength(sent),
     ...(rule?.withoutResponseId ? {} : { 'response-id': id }),
+    ...(texts.length > 0 && { 'text-messages': texts.map(encodeURIComponent).join() }),
   });
   response.end(sent);
 }
@@ -87,6 +88,7 @@ function makeCall(params: Params, device: Device, { path, world, address }: Surr
     world,
     address,
     now: Date.now() + world.clockAhead,
+    texts: [],
     get account() {
       return world.accountOf(device);
     },
@@ -116,7 +118,7 @@ export async function exchange(
   const device = deviceOf(request);
   Object.assign(seen, { params, device });
   const call = makeCall(new Params(params), device, around);
-  sendSealed(response, ruledAnswer(rule) ?? (await run(path, () => handler(call))), rule);
+  sendSealed(response, ruledAnswer(rule) ?? (await run(path, () => handler(call))), rule, call.texts);
 }
 
 /** As above for requests whose body is a file: only the answer is encrypted. */

@@ -20,6 +20,7 @@ import { Channels } from './works/channels';
 import { Companions } from './works/companions';
 import { Dramas } from './works/dramas';
 import { Posts } from './works/posts';
+import { Reviews } from './works/reviews';
 import { Studio } from './works/studio';
 import { Videos } from './works/videos';
 
@@ -43,7 +44,7 @@ export class World {
   readonly companions = new Companions(this.nextId);
   readonly sales = new Sales(this.nextId);
   readonly tickets = new Tickets(this.nextId);
-  readonly referrals = new Referrals(this.people);
+  readonly referrals = new Referrals(this.people, this.orders, this.messages);
   readonly rights = new Rights();
   readonly gifts = new Gifts();
   readonly channels: Channels;
@@ -56,6 +57,7 @@ export class World {
   /** Someone has shown a picture of their own, which a fresh world must not have. */
   hasOwnPictures = false;
   readonly studio: Studio;
+  readonly reviews = new Reviews(this.posts, this.dramas);
 
   constructor(
     readonly settings: ServiceSettings,
@@ -75,6 +77,8 @@ export class World {
   /** Takes up what was under way when the service ended. */
   resume(): void {
     this.posts.resume();
+    this.reviews.resume();
+    this.referrals.resume();
     this.studio.resume();
     this.tickets.resume();
     for (const { id, avatar } of this.people.values()) if (avatar !== '') this.showAvatar(id, avatar);
@@ -92,7 +96,7 @@ export class World {
     if (!account) {
       account = this.createAccount(device.user_guid);
       account.device_id = device.device_id;
-      account.agent = device.agent;
+      this.referrals.join(account, device);
     }
     if (account.banned) throw new Refusal(Code.banned, '账号因违规已被封禁');
     if (account.device_id !== device.device_id) throw new Refusal(Code.elsewhere, '账号已在其他设备登录');

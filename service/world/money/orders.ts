@@ -52,13 +52,14 @@ export class Orders {
       throw new Refusal(Code.noOrder, '该通道不支持此金额');
     }
     if (plan && plan.price !== money) throw new Refusal(Code.noOrder, '套餐价格已变动，请刷新后重试');
+    const isPaidAtOnce = channel.name.includes('nxpay');
+    if (isPaidAtOnce && account.nxBalance < money) throw new Refusal(Code.noMoney, 'NX钱包余额不足');
     const order = this.make(account, plan, money, channel.name, now, order_number);
-    if (channel.name.includes('nxpay')) {
-      if (account.nxBalance < money) throw new Refusal(Code.noMoney, 'NX钱包余额不足');
+    this.byNumber.set(order.order_number, order);
+    if (isPaidAtOnce) {
       account.nxBalance -= money;
       this.settle(order, now);
     }
-    this.byNumber.set(order.order_number, order);
     return order;
   }
 
@@ -80,6 +81,12 @@ export class Orders {
 
   of(account: Account): Order[] {
     return [...this.byNumber.values()].filter((each) => each.account === account && !each.cancelled).reverse();
+  }
+
+  /** Everyone who has ever paid for a plan; one that was a gift does not count. */
+  members(): ReadonlySet<Account> {
+    const paid = [...this.byNumber.values()].filter((each) => each.price_plan > 0 && each.pay_time > 0);
+    return new Set(paid.map((each) => each.account));
   }
 
   cancel(order: Order): void {

@@ -94,6 +94,21 @@ export class Account {
     return digest(`token ${this.guid}`);
   }
 
+  /** Others have seen something that this person made, said or did. */
+  heard(time = Date.now()): void {
+    this.lastWork = Math.max(this.lastWork, time);
+  }
+
+  follow(person: Account, isOn = true, time = Date.now()): void {
+    if (isOn) {
+      this.follows.add(person.id, time);
+      person.fans.add(this.id, time);
+    } else {
+      this.follows.remove(person.id);
+      person.fans.remove(this.id);
+    }
+  }
+
   isVip(now: number): boolean {
     return this.vip_level > 0 && this.vip_time > now;
   }

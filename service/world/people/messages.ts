@@ -21,7 +21,11 @@ export interface Message {
   from?: Account;
   video?: Video;
   post?: Post;
+  /** The like or follow was taken back. */
+  gone?: boolean;
 }
+
+type About = Partial<Omit<Message, 'id' | 'type'>>;
 
 export class Messages {
   private readonly boxes = new Map<Account, Message[]>();
@@ -29,7 +33,8 @@ export class Messages {
   constructor(private readonly nextId: () => number) {}
 
   /** Nobody hears about what they did themselves. */
-  send(to: Account, type: MessageType, about: Partial<Omit<Message, 'id' | 'type'>>): void {
+  send(to: Account, type: MessageType, about: About): void {
+    about.from?.heard(about.time);
     if (about.from === to) return;
     const message = { id: this.nextId(), type, text: '', time: Date.now(), read: false, ...about };
     const box = this.boxes.get(to);
@@ -37,9 +42,34 @@ export class Messages {
     else this.boxes.set(to, [message]);
   }
 
+  sendSale(author: Account, work: string, share: number, about: About = {}): void {
+    const text = `你的${work}卖出了一份，收益 ¥${(share / 100).toFixed(2)} 已到钱包。`;
+    this.send(author, MessageType.system, { ...about, text });
+  }
+
+  /** The notice of a like or follow goes and comes back with it, so that nobody hears of it twice. */
+  sendMark(to: Account, type: MessageType, about: About, isOn: boolean): void {
+    const known = this.find(to, type, about);
+    known.forEach((each, at) => {
+      each.gone = !isOn || at > 0;
+    });
+    if (isOn && known.length === 0) this.send(to, type, about);
+  }
+
+  remove(to: Account, type: MessageType, about: About): void {
+    const box = this.boxes.get(to);
+    for (const each of this.find(to, type, about)) box?.splice(box.indexOf(each), 1);
+  }
+
+  private find(to: Account, type: MessageType, about: About): Message[] {
+    const isAbout = (message: Message) =>
+      Object.entries(about).every(([key, value]) => message[key as keyof Message] === value);
+    return (this.boxes.get(to) ?? []).filter((each) => each.type === type && isAbout(each));
+  }
+
   /** Newest first. */
   of(account: Account): Message[] {
-    return [...(this.boxes.get(account) ?? [])].reverse();
+    return (this.boxes.get(account) ?? []).filter((each) => !each.gone).reverse();
   }
 
   readAll(account: Account): void {

@@ -14,12 +14,16 @@ export class PhoneCodes {
 
   constructor(private readonly settings: Pick<ServiceSettings, 'fixedCode' | 'sendText'>) {}
 
-  send(phone: string): void {
+  /** Answers the text message that the phone gets. */
+  send(phone: string): string[] {
     if (!isPhone(phone)) throw new Refusal(Code.wrongPhone, '请输入正确的手机号码');
     const { fixedCode, sendText } = this.settings;
     const code = fixedCode || String(randomInt(1000, 10_000));
     this.sent.set(phone, { code, time: Date.now(), tries: 0 });
-    if (!fixedCode) sendText(phone, `【云帆】验证码 ${code}，10 分钟内有效，请勿告诉他人。`);
+    if (fixedCode) return [];
+    const text = `【云帆】验证码 ${code}，10 分钟内有效，请勿告诉他人。`;
+    sendText(phone, text);
+    return [text];
   }
 
   /** A code works once. */

@@ -1,5 +1,8 @@
 import { EntryType } from '../money/ledger';
+import type { Orders } from '../money/orders';
 import type { Account } from './account';
+import type { Device } from './device';
+import { type Messages, MessageType } from './messages';
 
 /** Percent of a referred member's plan that an agent earns, by agent level 0 to 5. */
 const REBATES = [40, 46, 52, 58, 64, 70];
@@ -17,12 +20,39 @@ const LEVEL_OF_PLAN: Readonly<Record<number, number>> = { 3: 4, 4: 5 };
 export const rebateOf = (account: Account) => REBATES[account.recommend_level] ?? REBATES[0]!;
 
 export class Referrals {
-  constructor(private readonly people: ReadonlyMap<number, Account>) {}
+  /** Those that have had an account. */
+  private readonly phones = new Set<string>();
+
+  constructor(
+    private readonly people: ReadonlyMap<number, Account>,
+    private readonly orders: Pick<Orders, 'members'>,
+    private readonly messages: Messages,
+  ) {}
+
+  /** A phone accepts an invitation once, with its first account. */
+  join(member: Account, { device_id, agent }: Device): void {
+    if (this.phones.has(device_id)) return;
+    this.phones.add(device_id);
+    member.agent = agent;
+    const inviter = this.people.get(Number(agent));
+    const text = `${member.username}接受了你的邀请。`;
+    if (inviter) this.messages.send(inviter, MessageType.system, { text });
+  }
+
+  resume(): void {
+    for (const { device_id } of this.people.values()) if (device_id !== '') this.phones.add(device_id);
+  }
 
   /** Newest first. */
   of(account: Account): Account[] {
     const code = String(account.id);
     return [...this.people.values()].filter((each) => each.agent === code).sort((a, b) => b.id - a.id);
+  }
+
+  /** Those of them who have paid for a plan. */
+  payingOf(account: Account): Account[] {
+    const members = this.orders.members();
+    return this.of(account).filter((each) => members.has(each));
   }
 
   /** Called when a member pays for a plan: whoever referred them earns, and so do better agents further up. */
@@ -37,6 +67,8 @@ export class Referrals {
       if (rate > given) {
         const share = Math.floor((price * (rate - given)) / 100);
         agent.ledger.earn(EntryType.referral, share, `${what}：${member.username}`, now);
+        const text = `${member.username}开通了会员，${what} ¥${(share / 100).toFixed(2)} 已到钱包。`;
+        this.messages.send(agent, MessageType.system, { text });
       }
       given = Math.max(given, rate);
       seen.add(agent);
@@ -52,7 +84,7 @@ export class Referrals {
 
   private earnedLevel(account: Account): number {
     const referred = this.of(account);
-    const paying = referred.filter((each) => each.vip_level > 0).length;
+    const paying = this.payingOf(account).length;
     const reached = LEVEL_STEPS.findLastIndex(
       (step, below) =>
         paying >= step.paying && referred.filter((each) => each.recommend_level >= below).length >= step.agents,

@@ -4,7 +4,6 @@ import { PRICE_PLANS } from '../money/plans';
 import { refuseNewest, withdraw } from '../money/withdrawals';
 import type { Account } from '../people/account';
 import { MessageType } from '../people/messages';
-import { rebateOf } from '../people/referrals';
 import { isShort } from '../works/video';
 import type { World } from '../world';
 
@@ -31,16 +30,17 @@ export function seedLogins(world: World, now: number): void {
     { time: now - 3 * DAY, happen: () => topUp(world, author, now) },
     ...withdrawalsOf(author, now),
     ...salesOf(world, author, readers, now),
-    ...inviteReaders(author, readers.slice(5, 17), now),
+    ...inviteReaders(world, author, readers.slice(5, 17), now),
   ];
   for (const { happen } of past.sort((a, b) => a.time - b.time)) happen();
+  world.messages.clear(author);
   tellAuthor(world, author, readers, now);
   addTrouble(world, author, now);
   fillShelves(world, author, now);
 
   reader.phone = LOGINS.reader;
   reader.password = LOGINS.password;
-  for (const creator of world.creators().slice(0, 6)) reader.follows.add(creator.id, now - DAY);
+  for (const creator of world.creators().slice(0, 6)) reader.follow(creator, true, now - DAY);
 }
 
 /** One that arrived and one that is still on its way. They keep their numbers, by which a ticket may name them. */
@@ -114,23 +114,26 @@ function salesOf(world: World, author: Account, readers: Account[], now: number)
       Object.assign(video, { buy_count: 0, all_paid: 0 });
       return readers.map((buyer, at) => {
         const time = now - (readers.length - at) * 5 * HOUR;
-        return { time, happen: () => void world.sales.record(buyer, video, video.price, time) };
+        const happen = () => {
+          buyer.ledger.spend(video.price, `购买视频：${video.title}`, time);
+          world.sales.record(buyer, video, video.price, time);
+        };
+        return { time, happen };
       });
     });
 }
 
-function inviteReaders(author: Account, invited: Account[], now: number): PastEvent[] {
+function inviteReaders({ orders }: World, author: Account, invited: Account[], now: number): PastEvent[] {
   // Both have a plan that brings this level.
   author.recommend_level = 5;
   return invited.flatMap((member, at) => {
     member.agent = String(author.id);
     if (at % 3 !== 0) return [];
     const plan = PRICE_PLANS[at === 9 ? 1 : 3]!;
-    member.addVip(plan.id, plan.days, now);
-    if (at === 9) member.recommend_level = 4;
-    const share = Math.floor((plan.price * rebateOf(author)) / 100);
     const time = now - (invited.length - at) * 9 * HOUR;
-    return { time, happen: () => author.ledger.earn(EntryType.referral, share, `推广返利：${member.username}`, time) };
+    const happen = () =>
+      orders.pay(orders.create(member, plan.id, 9, plan.price, time, `YF86031006${member.id}`), time);
+    return { time, happen };
   });
 }
 

@@ -33,6 +33,7 @@ export function seedWorld(world: World): void {
   tellActivity(world);
   addDramas(world, now);
   seedCompanions(world.companions, now);
+  for (const { id } of viewers) giveWelcome(world.person(id), now - YEAR);
   seedLogins(world, now);
 }
 
@@ -55,8 +56,7 @@ function makeFriends(people: Account[], now: number): void {
       .map((person) => ({ fan, person, time: now - fraction(`${fan.id} met ${person.id}`) * YEAR })),
   );
   for (const { fan, person, time } of ties.sort((a, b) => a.time - b.time)) {
-    fan.follows.add(person.id, time);
-    person.fans.add(fan.id, time);
+    fan.follow(person, true, time);
     fan.earlier.follows = Math.max(0, fan.earlier.follows - 1);
     person.earlier.fans = Math.max(0, person.earlier.fans - 1);
   }
@@ -68,7 +68,7 @@ const popularity = ({ id }: Account) => (creators.some((each) => each.id === id)
 function addVideo(world: World, seed: Seeds.Video, now: number): void {
   const author = world.person(seed.creatorId);
   const add_time = now - seed.age * MINUTE;
-  author.lastWork = Math.max(author.lastWork, add_time);
+  author.heard(add_time);
   const video = world.videos.add({
     id: seed.id,
     hash: seed.hash,
@@ -94,7 +94,7 @@ function addVideo(world: World, seed: Seeds.Video, now: number): void {
 function addPost(world: World, seed: Seeds.Post, now: number): void {
   const author = world.person(seed.authorId);
   const add_time = now - seed.age * MINUTE;
-  author.lastWork = Math.max(author.lastWork, add_time);
+  author.heard(add_time);
   const post = world.posts.add({
     id: seed.id,
     hash: seed.hash,
@@ -183,8 +183,11 @@ function addComments(world: World, comments: Comments, seeds: Seeds.Comment[], n
   }
 }
 
-/** What a new account finds: a little play money and a first message. */
+/** A little play money. */
+export const giveWelcome = ({ ledger }: Account, time?: number) => ledger.topUp(990, '新人礼：充值赠送', time);
+
+/** What a new account finds. */
 export function welcome(world: World, account: Account): void {
-  account.ledger.topUp(990, '新人礼：充值赠送');
+  giveWelcome(account);
   world.messages.send(account, MessageType.system, { text: '欢迎来到云帆！钱包里有 9.90 元演示币，随便逛逛吧。' });
 }

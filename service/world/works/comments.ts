@@ -18,6 +18,11 @@ export interface Comment {
 
 const PAGE = 20;
 
+/** What the plain note of a reward says. */
+export const REWARDED = '打赏了作者';
+/** How clients begin the words that come with one. */
+const WITH_REWARD = /^🎁 打赏了 ¥([\d.]+)\n/;
+
 /** The comments under one thing, oldest first. */
 export class Comments {
   private readonly all: Comment[] = [];
@@ -42,8 +47,28 @@ export class Comments {
     return { comments: rows.map(commentRecord), last_id };
   }
 
-  review(author: Account, verdict: 1 | 2): void {
-    for (const comment of this.all) if (comment.author === author && comment.verify === 0) comment.verify = verdict;
+  /** Who wrote what nobody has read yet. */
+  waiting(): Account[] {
+    return this.all.filter(({ verify }) => verify === 0).map(({ author }) => author);
+  }
+
+  /** Answers what can be seen from now on. */
+  review(author: Account, verdict: 1 | 2): Comment[] {
+    const read = this.all.filter((each) => each.author === author && each.verify === 0);
+    for (const comment of read) comment.verify = verdict;
+    return verdict === 1 ? read : [];
+  }
+
+  /** The words that somebody gave along with a reward take the place of the plain note about it. */
+  joinReward(comment: Comment): boolean {
+    const yuan = Number(WITH_REWARD.exec(comment.content)?.[1]);
+    const at = this.all.findLastIndex(
+      ({ author, content, gift_amount }) => author === comment.author && content === REWARDED && gift_amount === yuan,
+    );
+    if (at < 0) return false;
+    Object.assign(comment, { type: 1, gift_amount: yuan });
+    this.all.splice(at, 1);
+    return true;
   }
 
   private shown(viewer?: Account): Comment[] {
@@ -56,6 +81,9 @@ export function checkedComment(text: string): string {
   if (text.length > 500) throw new Refusal(Code.wrongParameter, '评论最多500字');
   return text;
 }
+
+/** What somebody says, without the sum that stands over it. */
+export const wordsOf = ({ content }: Comment): string => content.replace(WITH_REWARD, '');
 
 const commentRecord = ({ id, author, content, add_time, type, gift_amount, verify }: Comment) => ({
   id,

@@ -92,10 +92,22 @@ export class Dramas {
     return [...this.byId.values()];
   }
 
+  of(author: Account): Drama[] {
+    return this.all().filter((each) => each.author === author);
+  }
+
   get(id: number): Drama {
     const drama = this.byId.get(id);
     if (!drama) throw new Refusal(Code.refused, '该短剧不存在或已下架');
     return drama;
+  }
+
+  waiting(): Account[] {
+    return this.all().flatMap((each) => each.comments.waiting());
+  }
+
+  review(author: Account, verdict: 1 | 2): void {
+    for (const { comments } of this.all()) if (comments.review(author, verdict).length > 0) author.heard();
   }
 
   shelf(account: Account): DramaShelf {
@@ -125,8 +137,8 @@ export class Dramas {
     };
   }
 
-  /** The price that the buyer saw must still hold. */
-  buy(drama: Drama, episode: Episode, buyer: Account, seenPrice: number, now: number): void {
+  /** The price that the buyer saw must still hold. Answers what was sold, and what the author gets of it. */
+  buy(drama: Drama, episode: Episode, buyer: Account, seenPrice: number, now: number) {
     if (this.isOpen(drama, episode, buyer)) throw new Refusal(Code.refused, '您已解锁该内容');
     const { you_price } = this.offer(drama, episode, buyer);
     if (you_price !== seenPrice) throw new Refusal(Code.refused, '价格已变动，请确认后重新购买');
@@ -134,10 +146,12 @@ export class Dramas {
     const isWhole = drama.pay_mode === PayMode.whole;
     const name = isWhole ? `短剧《${drama.title}》全集` : `短剧《${drama.title}》第${episode.episode_no}集`;
     buyer.ledger.spend(you_price, `购买${name}`, now);
-    drama.author.ledger.earn(EntryType.earnings, shareOf(you_price), `收益：${name}`, now);
+    const share = shareOf(you_price);
+    drama.author.ledger.earn(EntryType.earnings, share, `收益：${name}`, now);
     const shelf = this.shelf(buyer);
     if (isWhole) shelf.wholes.add(drama.id);
     else shelf.episodes.add(episode.id);
     shelf.paid.add(drama.id, now);
+    return { name, share };
   }
 }

@@ -3,10 +3,9 @@ import { Code } from '../../codes';
 import { Refusal } from '../../refusal';
 import type { Account } from '../people/account';
 import { type Messages, MessageType } from '../people/messages';
-import { Comments } from './comments';
+import { Board } from './boards';
+import { type Comment, Comments, REWARDED, wordsOf } from './comments';
 import { countTags } from './tags';
-
-const REVIEW_TIME = 30_000;
 
 export type PostMedia = string | Record<string, unknown>;
 
@@ -51,6 +50,8 @@ export interface Event {
   time: number;
 }
 
+const rewardText = (yuan: number) => `打赏了你 ¥${yuan.toFixed(2)}`;
+
 type NewPost = Pick<Post, 'author' | 'content' | 'category'> & Partial<Post>;
 
 export class Posts {
@@ -93,28 +94,66 @@ export class Posts {
     return post;
   }
 
-  /** What somebody wrote appears after a while, or as soon as a test decides about it. */
+  /** A text for the novels' board is the next chapter of the book that it names. */
   submit(given: NewPost): void {
-    this.reviewSoon(this.add(given));
+    this.add({ ...given, novel: this.chapterOf(given) });
   }
 
-  /** Those that still wait after a restart. */
+  private chapterOf({ author, category, title = '' }: Pick<Post, 'author' | 'category'> & Partial<Post>) {
+    if (category !== Board.novels) return undefined;
+    const written = this.of(author).filter((each) => each.novel?.book_title === title && each.verify <= 1);
+    return { book_title: title, chapter_title: `第${written.length + 1}章` };
+  }
+
+  /** Chapters that an earlier service took for ordinary posts are chapters. */
   resume(): void {
-    for (const post of this.byId.values()) if (post.verify === 0) this.reviewSoon(post);
+    for (const post of this.byId.values()) post.novel ??= this.chapterOf(post);
   }
 
-  private reviewSoon({ author }: Post): void {
-    setTimeout(() => this.review(author, 1), REVIEW_TIME).unref();
+  waiting(): Account[] {
+    const posts = this.all();
+    return [
+      ...posts.filter((each) => each.verify === 0).map((each) => each.author),
+      ...posts.flatMap((each) => each.comments.waiting()),
+    ];
   }
 
   review(author: Account, verdict: 1 | 2): void {
     for (const post of this.of(author)) {
       if (post.verify !== 0) continue;
       post.verify = verdict;
+      if (verdict === 1) author.heard();
       const text = `你发布的动态${post.title && `《${post.title}》`}${verdict === 1 ? '已' : '未'}通过审核。`;
       this.messages.send(author, MessageType.system, { text, post });
     }
-    for (const { comments } of this.all()) comments.review(author, verdict);
+    for (const post of this.all()) for (const each of post.comments.review(author, verdict)) this.announce(post, each);
+  }
+
+  /** Reviews of novels are read before anybody hears of them. */
+  comment(post: Post, author: Account, content: string): void {
+    const verify = post.novel ? 0 : 1;
+    const comment = post.comments.add(this.nextId(), author, content, { verify });
+    if (verify === 1) this.announce(post, comment);
+  }
+
+  private announce(post: Post, comment: Comment): void {
+    const { author: from } = comment;
+    const about = { from, post };
+    let text = comment.content;
+    if (post.comments.joinReward(comment)) {
+      const told = rewardText(comment.gift_amount);
+      this.messages.remove(post.author, MessageType.postCommented, { ...about, text: told });
+      text = `${told}：${wordsOf(comment)}`;
+    }
+    this.note(from, post, wordsOf(comment));
+    this.messages.send(post.author, MessageType.postCommented, { ...about, text });
+  }
+
+  reward(post: Post, from: Account, fen: number): void {
+    const yuan = fen / 100;
+    post.rewards += 1;
+    post.comments.add(this.nextId(), from, REWARDED, { type: 1, gift_amount: yuan });
+    this.messages.send(post.author, MessageType.postCommented, { from, post, text: rewardText(yuan) });
   }
 
   /** Newest first. */
@@ -152,6 +191,12 @@ export class Posts {
 
   note(actor: Account, post: Post, text: string, time = Date.now()): void {
     this.events.push({ id: this.nextId(), actor, post, text, time });
+  }
+
+  /** A like that is taken back did not happen. */
+  forgetLike(actor: Account, post: Post): void {
+    const at = this.events.findLastIndex((each) => each.actor === actor && each.post === post && each.text === '');
+    if (at >= 0) this.events.splice(at, 1);
   }
 
   /** Newest first. */

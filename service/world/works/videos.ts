@@ -41,6 +41,7 @@ export class Videos {
 
   publish(video: Video): void {
     video.check = 1;
+    video.author.heard();
     this.shown.unshift(video);
   }
 

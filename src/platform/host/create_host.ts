@@ -19,6 +19,7 @@ import { createPreferences } from './storage/preferences';
 import { createSecureStore } from './storage/secure_store';
 import { removeUnfinished } from './storage/write_file';
 import { createSystem, type SystemOptions } from './system';
+import { TextMessages } from './text_messages';
 
 interface HostOptions extends SystemOptions {
   /** Where this phone keeps its files. */
@@ -49,7 +50,8 @@ export function createHost(options: HostOptions): RunningHost {
   const data = new DataDirectory(resolve(options.data));
   for (const place of ['documents', 'external', 'system']) removeUnfinished(join(data.root, place));
   const settings = options.settings ?? composeSettings({}, 'http://127.0.0.1:9');
-  const http = createHttpClient(data);
+  const texts = new TextMessages();
+  const http = texts.from(createHttpClient(data));
   const database = createDatabase(data);
   const faults = new FaultLog(data.system('faults'));
   const decryption = new DecryptionPool(undefined, (error) => faults.note(error, 'decryption thread'));
@@ -80,7 +82,7 @@ export function createHost(options: HostOptions): RunningHost {
     resolver: nameResolver,
     streams,
     downloads,
-    system: createSystem(data, settings.device, options),
+    system: createSystem(data, settings.device, texts, options),
     guests: guests.module,
     faults,
   };

@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { on } from 'node:events';
 import { release } from 'node:os';
 import type { Settings } from '../contract/settings';
 import { opensOutside, type System } from '../contract/system';
 import { readPackage } from './packages';
 import type { DataDirectory } from './storage/data_directory';
 import { madeOnce } from './storage/kept_file';
+import type { TextMessages } from './text_messages';
 
 export interface SystemOptions {
   /** False where no browser may be opened, as in tests. */
@@ -29,16 +29,18 @@ function open(url: string): boolean {
 
 const isIdentifier = (content: Buffer) => /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/.test(content.toString());
 
-export function createSystem(data: DataDirectory, device: Settings['device'], options: SystemOptions): System {
+export function createSystem(
+  data: DataDirectory,
+  device: Settings['device'],
+  texts: TextMessages,
+  options: SystemOptions,
+): System {
   const identifier = madeOnce(data.system('device_identifier'), randomUUID, isIdentifier).toString();
   return {
     information: async () => ({ ...device, identifier, osVersion: device.osVersion || release() }),
     readPackage: (path) => readPackage(data.resolve(path)),
     residentMemory: async () => process.memoryUsage().rss,
     openOutside: async (url) => options.opensBrowser === true && opensOutside(url) && open(url.trim()),
-    // Whoever started this program passes them on.
-    async watchTexts({ onText, signal }) {
-      for await (const [{ text }] of on(process, 'message', { signal })) onText(String(text));
-    },
+    watchTexts: texts.watch,
   };
 }
