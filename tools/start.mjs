@@ -6,7 +6,7 @@ import { parseArgs } from 'node:util';
 import { hold } from './lock.mjs';
 import { installPackages, root } from './setup.mjs';
 
-const usage = 'npm start -- [--no-open] [--port N] [--data DIR] [--settings FILE]';
+const usage = 'npm start -- [--no-open] [--port N] [--data DIR] [--settings FILE] [--invite LINK]';
 
 function fail(message) {
   console.error(message);
@@ -19,6 +19,8 @@ function readOptions() {
     port: { type: 'string', default: '4180' },
     data: { type: 'string' },
     settings: { type: 'string' },
+    /** Another person's invitation: this phone joins them on their service. */
+    invite: { type: 'string' },
     /** `window.phone` in the page, and a quiet service that signs in with the code 2468. */
     test: { type: 'boolean', default: false },
     /** The page follows its sources. */
@@ -43,6 +45,13 @@ function readSettings(file) {
   } catch (error) {
     return fail(`设置文件无法使用：${file}：${error.message}`);
   }
+}
+
+function readInvitation(link) {
+  if (!link) return {};
+  // Also with the words in which the client copies it.
+  const [, service, agent] = /(https?:\/\/[^/\s]+)\/invite\?agent=(\d+)$/.exec(link.trim()) ?? [];
+  return agent ? { service, agent } : fail(`--invite ${link}：这不是邀请链接`);
 }
 
 /** Two phones never share their files: the second one that is started gets a directory of its own. */
@@ -150,10 +159,14 @@ async function startHost(args, port) {
   return started;
 }
 
-/** Known before the service listens, so that both programs can start at the same time. */
-const freePort = () =>
+/**
+ * Known before the service listens, so that both programs can start at the same time. Mostly the same at every start,
+ * so that other phones find the service again.
+ */
+const freePort = (wanted) =>
   new Promise((found) => {
-    const probe = createServer().listen(0, '127.0.0.1', () => {
+    const probe = createServer().once('error', () => found(freePort(0)));
+    probe.listen(wanted, '127.0.0.1', () => {
       const { port } = probe.address();
       probe.close(() => found(port));
     });
@@ -213,7 +226,8 @@ const options = readOptions();
 // Where nobody would see it, the person's own browser opens what leads outside.
 const opensBrowser = options.open && hasScreen;
 const given = readSettings(options.settings);
-const elsewhere = given.service;
+const invitation = readInvitation(options.invite);
+const elsewhere = given.service ?? invitation.service;
 const data = takeDirectory(options.data);
 process.on('SIGINT', () => stop());
 process.on('SIGTERM', () => stop());
@@ -233,10 +247,12 @@ try {
   fail(error.message);
 }
 
-const port = elsewhere ? 0 : await freePort();
+const beside = Number(options.port) % 65535;
+const port = elsewhere ? 0 : await freePort(beside && beside + 1);
 const service = elsewhere ?? `http://127.0.0.1:${port}`;
 const hostArgs = ['--data', data, '--service', service];
 if (options.settings) hostArgs.push('--settings', resolve(options.settings));
+if (invitation.agent) hostArgs.push('--agent', invitation.agent);
 if (options.test) hostArgs.push('--test');
 if (opensBrowser) hostArgs.push('--browser');
 if (options.dev) hostArgs.push('--dev', root);

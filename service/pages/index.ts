@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 import { mediaDirectory } from '../delivery/media_files';
 import { Refusal } from '../refusal';
 import { header, isRecord, readBody } from '../wire/body';
+import { invitationOf } from '../world/people/referrals';
 import { GAMES, type Game } from '../world/works/games';
 import type { World } from '../world/world';
 import { liveRooms, say } from './live_rooms';
@@ -35,7 +36,7 @@ const TYPES: Record<string, string> = {
 /** Names without dots or empty parts, so that no path leaves its folder. */
 const FILE = /^\/pages\/((?:media\/)?)((?:[\w-]+\/)*[\w-]+\.(css|js|webp|jpg|mp4))$/;
 
-function findPage(url: URL, { world }: PagePlace): Page | undefined {
+function findPage(url: URL, { world, address }: PagePlace): Page | undefined {
   const [, folder, key = ''] = /^\/([\w.]+)(?:\/([\w-]+))?$/.exec(url.pathname) ?? [];
   switch (folder) {
     case 'pay': {
@@ -75,7 +76,8 @@ function findPage(url: URL, { world }: PagePlace): Page | undefined {
     }
     case 'invite': {
       const person = world.findPerson(Number(url.searchParams.get('agent')));
-      return person && { title: '邀请', name: 'invite', data: { username: person.username, agent: String(person.id) } };
+      const data = person && { username: person.username, link: invitationOf(person, address) };
+      return data && { title: '邀请', name: 'invite', data };
     }
     case 'chat':
       return { title: '在线客服', name: 'chat', data: {} };

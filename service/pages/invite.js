@@ -1,8 +1,10 @@
 import { data, el, show } from './kit.js';
 
+const command = `npm start -- --invite "${data.link}"`;
+
 async function copy({ target }) {
-  await navigator.clipboard.writeText(data.agent);
-  target.textContent = '邀请码已复制';
+  await navigator.clipboard.writeText(command);
+  target.textContent = '命令已复制';
 }
 
 show(
@@ -12,9 +14,10 @@ show(
   el(
     'section',
     { class: 'card' },
-    el('p', { class: 'faint', style: 'text-align: center' }, '邀请码'),
-    el('p', { class: 'code' }, data.agent),
-    el('p', { class: 'faint', style: 'text-align: center' }, '安装时带上邀请码，就会成为 TA 的好友'),
+    el('h2', {}, '接受邀请'),
+    el('p', { class: 'soft' }, '在这台电脑的云帆文件夹里运行下面的命令，就会打开一部新手机：'),
+    el('code', {}, command),
+    el('p', { class: 'faint' }, '它连着同一个服务，第一次打开就成为 TA 的好友。'),
   ),
-  el('button', { class: 'action', onclick: copy }, '复制邀请码'),
+  el('button', { class: 'action', onclick: copy }, '复制命令'),
 );

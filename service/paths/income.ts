@@ -2,6 +2,7 @@ import type { Call, Handlers } from '../call';
 import { Whole } from '../call';
 import { EntryType } from '../world/money/ledger';
 import { pageBelow } from '../world/paging';
+import { invitationOf } from '../world/people/referrals';
 
 const PAGE = 20;
 const TRANSFERS: number[] = [EntryType.toGame, EntryType.fromGame, EntryType.allFromGames];
@@ -61,6 +62,6 @@ export const income: Handlers = {
   '/income/my': overview,
   '/income/details': referralList,
   '/income/income_order_list': entries,
-  '/income/get_ad_url': ({ account, address }) => ({ url: `${address}/invite?agent=${account.id}` }),
+  '/income/get_ad_url': ({ account, address }) => ({ url: invitationOf(account, address) }),
   '/income/top_user': () => ({ list: [] }),
 };

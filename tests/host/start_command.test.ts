@@ -64,6 +64,11 @@ const answers = async (address: string) => {
   }
 };
 
+async function firstPage(client: string): Promise<string> {
+  const cookie = (await fetch(client)).headers.getSetCookie()[0]!.split(';')[0]!;
+  return (await fetch(new URL('/', client), { headers: { cookie } })).text();
+}
+
 describe('npm start', () => {
   it('takes a free port for a busy one, and ends every program with itself', async () => {
     const busy = createServer((_, response) => response.writeHead(418).end());
@@ -130,16 +135,23 @@ describe('npm start', () => {
     await writeFile(settings, '{"service": "https://service.example", "request": {"host": "api.service.example"}}');
     const { client, service } = await running('--port', '0', '--settings', settings);
     expect(service).toBe('https://service.example');
-    const cookie = (await fetch(client)).headers.getSetCookie()[0]!.split(';')[0]!;
-    const page = await (await fetch(new URL('/', client), { headers: { cookie } })).text();
+    const page = await firstPage(client);
     expect(page).toContain('"host":"api.service.example"');
     expect(page).toContain('"resolvers":["https://service.example/dns-query"]');
+  }, 90_000);
+
+  it('accepts an invitation as the client copies it', async () => {
+    const link = '一起来看 https://service.example/invite?agent=610001';
+    const { client, service } = await running('--port', '0', '--invite', link);
+    expect(service).toBe('https://service.example');
+    expect(await firstPage(client)).toContain('"installChannel":{"tid":"0","agent":"610001"}');
   }, 90_000);
 
   it.each([
     ['--port', 'abc'],
     ['--port', '99999'],
     ['--prot', '1'],
+    ['--invite', 'https://service.example/'],
     ['--settings', '/no/such/file'],
     ['--settings', join(root, 'README.md')],
     ['--data', join(root, 'package.json')],

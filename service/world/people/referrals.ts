@@ -19,6 +19,9 @@ const LEVEL_OF_PLAN: Readonly<Record<number, number>> = { 3: 4, 4: 5 };
 
 export const rebateOf = (account: Account) => REBATES[account.recommend_level] ?? REBATES[0]!;
 
+/** The link that `npm start -- --invite` takes. */
+export const invitationOf = ({ id }: Account, address: string) => `${address}/invite?agent=${id}`;
+
 export class Referrals {
   /** Those that have had an account. */
   private readonly phones = new Set<string>();

@@ -21,6 +21,8 @@ const { values } = parseArgs({
     held: { type: 'boolean', default: false },
     service: { type: 'string', default: 'http://127.0.0.1:9' },
     settings: { type: 'string' },
+    /** The code of whoever invited this phone. */
+    agent: { type: 'string' },
     /** The built page. */
     page: { type: 'string', default: fileURLToPath(new URL('../page', import.meta.url)) },
     /** Serves the sources below this directory in place of the built page. */
@@ -39,7 +41,9 @@ function readSettings(): Settings {
   try {
     // Some editors begin a file with a mark that nobody sees.
     const text = values.settings ? readFileSync(values.settings, 'utf8').replace(/^\uFEFF/, '') : '{}';
-    return composeSettings(JSON.parse(text), values.service);
+    const settings = composeSettings(JSON.parse(text), values.service);
+    if (values.agent) settings.device.installChannel.agent = values.agent;
+    return settings;
   } catch (error) {
     return fail(`设置文件无法使用：${values.settings}：${(error as Error).message}`);
   }
