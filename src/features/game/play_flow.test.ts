@@ -30,6 +30,12 @@ test('two taps start one game, also where nothing is asked on the way', async ()
   await expect.poll(() => navigator.stack.map(({ name }) => name)).toContain('/game/play');
   expect(await client.door.requests('/game/enter_url')).toHaveLength(1);
   expect(navigator.stack.filter(({ name }) => name === '/game/play')).toHaveLength(1);
+  // The next one can be touched at once, however long the new balance takes.
+  await client.door.rule({ path: '/user/user_info', delay: 3000, times: 1 });
   navigator.popUntil(() => false);
   await Promise.all(taps);
+  const next = flow.play(game, false);
+  await expect.poll(() => navigator.top!.name).toBe('/game/play');
+  navigator.popUntil(() => false);
+  await next;
 });

@@ -7,7 +7,9 @@ import { wait } from '@/core/utils/wait';
 import { type GameHomeData, GameRepository, LoadGameHomeUseCase } from '@/data/repositories/game_repository';
 import type { Game, GamePromotion } from '@/domain/models/game';
 import { ToastService } from '@/kit/toast/toast_service';
-import { GamePlayFlow, rememberListedGames, resolvePromotionGame } from '../play_flow';
+import { GamePlayFlow } from '../play_flow';
+import { PlayedGames } from '../played_games';
+import { resolvePromotionGame } from '../promotion_links';
 
 interface LobbyState {
   /** Absent until the first load has ended well. */
@@ -50,7 +52,7 @@ export class GamePageController extends BasePageController<LobbyState> {
   async loadDataList(): Promise<void> {
     try {
       const home = await this.load.call();
-      rememberListedGames(home.games);
+      PlayedGames.listed = home.games;
       // What the device remembers of a game is its id alone.
       LocalHistoryStore.gameHistoryList = LocalHistoryStore.gameHistoryList.map((played) => {
         const image_url = home.games.find(({ id }) => id === played.game_id)?.image_url ?? played.image_url;
