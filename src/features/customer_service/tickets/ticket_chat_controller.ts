@@ -1,5 +1,6 @@
 import { Application } from '@/core/foundation/event_bus';
 import { CancelIMEvent } from '@/core/foundation/events';
+import { sameAccount } from '@/core/globals/session_store';
 import { ChatStreamService } from '@/core/services/chat_stream_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
@@ -144,9 +145,12 @@ export class TicketChatController extends Store<TicketChatState> {
     const files = await PickedFiles.pictures({ many: true, quality: 82 });
     if (files.length === 0 || this.state.sending) return;
     this.set({ sending: 'images' });
+    const isCurrent = sameAccount();
     await PickedFiles.sending(async () => {
       for (const file of files) {
-        const fault = pictureFault(file) ?? (await this.sendImage(file.path));
+        const fault = pictureFault(file) ?? (await this.sendImage(file.path, isCurrent));
+        // The next person on this phone has nothing to do with it.
+        if (!isCurrent()) return;
         if (fault) this.refuse(fault);
       }
     });
@@ -159,10 +163,11 @@ export class TicketChatController extends Store<TicketChatState> {
   }
 
   /** Answers why it could not be sent. */
-  private async sendImage(file: string): Promise<string | undefined> {
+  private async sendImage(file: string, isCurrent: () => boolean): Promise<string | undefined> {
     const upload = await TicketRepository.uploadImage(file);
     if (!upload.isSuccess) return ticketErrorText(upload, '图片上传失败');
     if (upload.data === '') return '图片上传返回异常';
+    if (!isCurrent()) return undefined;
     return this.deliver(upload.data, MessageType.image);
   }
 
