@@ -55,6 +55,20 @@ test('the button of a notice leads to the community, and the next notice follows
   await expect(page.getByText('第一行')).toHaveText('第一行\n第二行', { useInnerText: true });
 });
 
+test('advertisements that come late are shown where the home has a place for them', async ({
+  client,
+  page,
+  service,
+}) => {
+  // The start waits for them no longer than this.
+  await service.rule({ path: '/ad/list', delay: 60_000 });
+  await client.openHome(page);
+  await expect(page.getByTestId('channel_1').getByRole('article').first()).toBeVisible();
+  await expect(page.getByTestId('inline_ad')).toHaveCount(0);
+  await service.clearRules();
+  await expect(page.getByTestId('inline_ad').first()).toBeVisible();
+});
+
 test('an advertisement with a script for an address opens nothing', async ({ client, page, service }) => {
   await announce(service, { jump_type: 0, url: 'javascript:window.harmed=true' });
   await client.open(page);

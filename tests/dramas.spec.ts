@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { dramas } from '../service/content';
 import { atHome } from './support/client';
+import { homeTab, Tab } from './support/home_tab';
 import { expect, test } from './support/short_videos';
 
 // Films play at their own pace.
@@ -150,7 +151,7 @@ test.describe('with motion', () => {
     phone,
     service,
   }) => {
-    const tab = page.getByRole('navigation').getByRole('button', { name: 'AI短剧' });
+    const tab = homeTab(page, Tab.drama);
     await tab.tap();
     const floor = page.getByRole('region', { name: '大家都在追', exact: true });
     await expect(floor.getByRole('article').first()).toBeVisible();

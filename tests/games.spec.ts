@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { atHome, expect, test } from './support/client';
+import { homeTab, openTab, Tab } from './support/home_tab';
 
-const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button').filter({ hasText: name });
 const home = (page: Page) => page.locator('[data-entry="/index"]');
 const playing = (page: Page) => page.locator('[data-entry="/game/play"]');
 
@@ -13,7 +13,7 @@ test('a game is played with money from the wallet, left by two quick backs and f
 }) => {
   test.slow();
   await client.openHome(page);
-  await tab(page, '游戏').tap();
+  await openTab(page, Tab.game);
   const balance = page.getByTestId('game_balance');
   const card = home(page).getByRole('region', { name: '棋类' }).getByRole('button', { name: '五子连珠' });
   await expect(card).toBeVisible();
@@ -64,7 +64,7 @@ test('a game is played with money from the wallet, left by two quick backs and f
 
   await page.reload();
   await atHome(page);
-  await tab(page, '游戏').tap();
+  await openTab(page, Tab.game);
   await home(page).getByRole('region', { name: '最近玩过' }).getByRole('button', { name: '五子连珠' }).tap();
   await prompt.getByText('今日不再提醒').tap();
   await prompt.getByRole('button', { name: '稍后再说' }).tap();
@@ -74,7 +74,7 @@ test('a game is played with money from the wallet, left by two quick backs and f
 test('promotions lead where they say, and the lottery says that it is a sample', async ({ client, page, phone }) => {
   test.slow();
   await client.openHome(page);
-  await tab(page, '游戏').tap();
+  await openTab(page, Tab.game);
   await home(page).getByRole('button', { name: '更多活动' }).tap();
   await page.locator('[data-entry="/game/activities"]').getByRole('button', { name: '中秋抽奖' }).tap();
   const detail = page.locator('[data-entry="/lottery"]');
@@ -126,9 +126,9 @@ test('the live page hides the bar and gives it back when it fails', async ({ cli
       },
       [action, JSON.stringify(data)],
     );
-  await tab(page, '直播').tap();
+  await openTab(page, Tab.live);
   await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
-  await expect(tab(page, '游戏')).toHaveCount(0);
+  await expect(homeTab(page, Tab.game)).toHaveCount(0);
 
   // It no longer answers: the client asks it, loads it again and brings the bar back.
   await service.rule({ path: '/live.html', status: 500 });
@@ -136,7 +136,7 @@ test('the live page hides the bar and gives it back when it fails', async ({ cli
     document.title = '';
   });
   await expect(live.getByText('加载失败')).toBeVisible();
-  await expect(tab(page, '游戏')).toBeVisible();
+  await expect(homeTab(page, Tab.game)).toBeVisible();
   await service.clearRules();
   await live.getByRole('button', { name: '重试' }).tap();
   await expect(rooms.getByText('演示直播间')).toBeVisible();
@@ -148,18 +148,18 @@ test('the live page hides the bar and gives it back when it fails', async ({ cli
   await rooms.locator('body').evaluate(() => history.back());
   await expect(rooms.getByRole('button', { name: '离开直播间' })).toHaveCount(0);
   await phone.back();
-  await expect(tab(page, '游戏')).toBeVisible();
+  await expect(homeTab(page, Tab.game)).toBeVisible();
   await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
-  await expect(tab(page, '游戏')).toHaveCount(0);
+  await expect(homeTab(page, Tab.game)).toHaveCount(0);
   await tellClient('adClick', { url: '/game' });
-  await expect(tab(page, '游戏')).toHaveAttribute('aria-current', 'page');
-  await tab(page, '直播').tap();
+  await expect(homeTab(page, Tab.game)).toHaveAttribute('aria-current', 'page');
+  await openTab(page, Tab.live);
   await rooms.getByRole('button', { name: '离开直播间' }).tap();
 
   // What it asks for while nobody sees it opens nothing.
-  await tab(page, '游戏').tap();
+  await openTab(page, Tab.game);
   await tellClient('jumpToRecharge');
-  await tab(page, '直播').tap();
+  await openTab(page, Tab.live);
   await expect(rooms.getByText('演示直播间')).toBeVisible();
   await expect(page.locator('[data-entry="/my/recharge"]')).toHaveCount(0);
 });

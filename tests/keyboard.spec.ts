@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/client';
+import { openTab, Tab } from './support/home_tab';
 import { typeOnPhone } from './support/keyboard';
 
 const keyboard = (page: Page) => page.getByTestId('soft-keyboard');
@@ -97,7 +98,7 @@ test('a field of an embedded page is typed into, and gives the keyboard up when 
   phone,
 }) => {
   await client.openHome(page);
-  await page.getByRole('navigation').getByRole('button').filter({ hasText: '直播' }).tap();
+  await openTab(page, Tab.live);
   const rooms = page.locator('[data-tab-page="2"]').frameLocator('iframe');
   await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
   const field = rooms.getByRole('textbox');

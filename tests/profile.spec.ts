@@ -4,10 +4,10 @@ import { toBuffer } from 'qrcode';
 import { device } from '../service/testing/caller';
 import { LOGINS } from '../service/world/seeds/seed_logins';
 import { expect, test } from './support/client';
+import { openTab, Tab } from './support/home_tab';
 import { readSavedCode } from './support/qr';
 import { signIn } from './support/sign_in';
 
-const openTab = (page: Page) => page.getByRole('navigation').getByRole('button').filter({ hasText: '我的' }).tap();
 const name = (page: Page) => page.getByTestId('profile_name');
 
 const picture = async (path: string) => ({
@@ -31,7 +31,7 @@ test('the tab 我的 follows what happens elsewhere; messages go by kind and can
   service,
 }) => {
   await signIn(page, phone, 'author');
-  await openTab(page);
+  await openTab(page, Tab.profile);
   const balance = page.getByTestId('wallet_balance');
   await expect(balance).toHaveText(/^¥\d+\.\d\d$/);
   const before = Number((await balance.textContent())!.slice(1));
@@ -107,7 +107,7 @@ test('a new avatar and a new name wait for their review, through a restart too',
   await expect(page.getByText('用户名已提交审核')).toBeVisible();
 
   await client.open(page);
-  await openTab(page);
+  await openTab(page, Tab.profile);
   await expect(name(page)).toHaveText('远洋来信');
   await expect(page.getByText('审核中')).toHaveCount(2);
   await service.post('account', { phone_of: LOGINS.author, review: 'approved' });
@@ -122,7 +122,7 @@ test('a saved identity card signs a second device in; an outdated one changes no
   page,
   phone,
 }) => {
-  await openTab(page);
+  await openTab(page, Tab.profile);
   const own = (await name(page).textContent())!;
   await phone.open('/my/userguid');
   await page.getByRole('button', { name: '保存到相册' }).tap();
@@ -154,7 +154,7 @@ test('a saved identity card signs a second device in; an outdated one changes no
   await page.getByRole('dialog').getByRole('button', { name: '登录' }).tap();
   await expect(page.getByText('身份卡登录成功')).toBeVisible();
   await client.open(page);
-  await openTab(page);
+  await openTab(page, Tab.profile);
   await expect(name(page)).toHaveText(person.username);
 
   // What was saved at first still leads to the first account.

@@ -1,4 +1,5 @@
 import { expect, test } from './support/client';
+import { openTab, Tab } from './support/home_tab';
 import { limitHere } from './support/machine';
 
 test.beforeEach(async ({ client, page }) => {
@@ -58,7 +59,7 @@ test('an unknown route leaves the person where they were', async ({ page, phone 
 
 test('a page that cannot come says so, and comes when it is asked for again', async ({ client, page }) => {
   await client.stopHost();
-  await page.getByRole('navigation').getByRole('button', { name: '短视频' }).tap();
+  await openTab(page, Tab.shortVideo);
   // The code of another tab may be on its way too.
   await expect(page.getByText('页面加载失败，请检查网络').filter({ visible: true })).toBeVisible();
   await client.startHost();
@@ -68,7 +69,7 @@ test('a page that cannot come says so, and comes when it is asked for again', as
 
 test('whoever was signed out goes on where they were', async ({ page, service }) => {
   await service.rule({ path: '/video/list', code: -6 });
-  await page.getByRole('navigation').getByRole('button', { name: '短视频' }).tap();
+  await openTab(page, Tab.shortVideo);
   await expect(page.getByText('账号已在其他设备登录')).toBeVisible();
   await expect(page.getByText(/视频加载失败/)).toBeVisible();
   await service.clearRules();

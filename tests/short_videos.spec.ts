@@ -1,6 +1,7 @@
 import { shortVideos } from '../service/content';
 import { device } from '../service/testing/caller';
 import { farthestFrom } from './support/films';
+import { openTab, Tab } from './support/home_tab';
 import { longestTask } from './support/longest_task';
 import { limitHere } from './support/machine';
 import { expect, test } from './support/short_videos';
@@ -237,7 +238,7 @@ test('comments are read to their end; a new one with an emoji stands on top', as
 }) => {
   const talked = shortVideos.toSorted((a, b) => b.comments.length - a.comments.length)[0]!;
   await service.changeViewer({ vip_level: 4 });
-  await page.getByRole('navigation').getByRole('button').filter({ hasText: '我的' }).tap();
+  await openTab(page, Tab.profile);
   await expect.poll(async () => (await service.requests('/user/user_info')).length).toBeGreaterThan(1);
 
   await phone.open('/shortvideo_player', talked.hash);
@@ -330,7 +331,7 @@ test('a network that goes away for ten seconds and comes back needs no hand', as
 
   // A refresh that fails says so, and leaves what is there.
   await service.rule({ path: '/video/list', code: -2, error: '服务繁忙', times: 1 });
-  await page.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).tap();
+  await openTab(page, Tab.shortVideo);
   await expect(page.getByText(/服务繁忙/)).toBeVisible();
   await feed.plays();
 

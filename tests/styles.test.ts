@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { expect, test } from 'vitest';
 
@@ -8,4 +9,24 @@ const files = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter
 test('no style is for whatever follows something: each page that opens would have all others styled anew', () => {
   expect(files.length).toBeGreaterThan(100);
   expect(files.filter((name) => /[+~]\s*\*/.test(readFileSync(sources + name, 'utf8')))).toEqual([]);
+});
+
+test('every class that a view names is in its style sheet', () => {
+  const code = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter((name) => /\.tsx?$/.test(name));
+  let named = 0;
+  const missing = code.flatMap((file) => {
+    const text = readFileSync(sources + file, 'utf8');
+    return [...text.matchAll(/^import (\w+) from '(.+\.module\.css)';$/gm)].flatMap(([, name, path]) => {
+      const sheet = readFileSync(
+        path!.startsWith('@/') ? sources + path!.slice(2) : join(sources, dirname(file), path!),
+        'utf8',
+      );
+      const classes = new Set([...sheet.matchAll(/\.([a-zA-Z]\w*)/g)].map(([, one]) => one));
+      const used = [...text.matchAll(new RegExp(`\\b${name}\\.(\\w+)`, 'g'))].map(([, one]) => one);
+      named += used.length;
+      return used.filter((one) => !classes.has(one)).map((one) => `${file}: ${one}`);
+    });
+  });
+  expect(named).toBeGreaterThan(1000);
+  expect(missing).toEqual([]);
 });

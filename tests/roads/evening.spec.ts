@@ -1,12 +1,9 @@
-import type { Page } from '@playwright/test';
 import { expect, test } from '../support/client';
+import { openTab, Tab } from '../support/home_tab';
 import { expectBalance, expectLedger, top } from '../support/purse';
 
 test.setTimeout(240_000);
 test.use({ actionTimeout: 20_000 });
-
-const openTab = (page: Page, name: string) =>
-  page.getByRole('navigation').getByRole('button').filter({ hasText: name }).tap();
 
 test('an evening out: a game survives a top-up, its money comes back, and nothing covers what one is doing', async ({
   client,
@@ -15,7 +12,7 @@ test('an evening out: a game survives a top-up, its money comes back, and nothin
   service,
 }) => {
   await client.openHome(page);
-  await openTab(page, '游戏');
+  await openTab(page, Tab.game);
   await page.getByRole('region', { name: '棋类' }).getByRole('button', { name: '五子连珠' }).tap();
   const prompt = page.getByRole('region', { name: '拾光棋牌室 转入' });
   await prompt.getByRole('textbox', { name: '转入金额' }).fill('5');
@@ -53,7 +50,7 @@ test('an evening out: a game survives a top-up, its money comes back, and nothin
   await expectLedger(page, phone, '109.90');
   await expect(page.getByTestId('game_balance')).toHaveText('109.90');
 
-  await openTab(page, '直播');
+  await openTab(page, Tab.live);
   const rooms = page.locator('[data-tab-page="2"]').frameLocator('iframe');
   await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
   await expect(page.getByRole('navigation')).toHaveCount(0);

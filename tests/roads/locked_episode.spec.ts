@@ -1,5 +1,5 @@
-import type { Page } from '@playwright/test';
 import { dramas, longVideos } from '../../service/content';
+import { openTab, Tab } from '../support/home_tab';
 import { expectBalance, expectLedger, top } from '../support/purse';
 import { expect, test } from '../support/short_videos';
 
@@ -10,8 +10,6 @@ const drama = dramas.find(({ payMode, episodes }) => payMode === 2 && episodes.s
 const locked = drama.episodes.find(({ price }) => price > 0)!;
 const film = longVideos.find(({ price }) => price === 600)!;
 
-const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name, exact: true });
-
 test('from a locked episode to a film in a tunnel: each sum is paid once, and every screen agrees', async ({
   client,
   feed,
@@ -21,7 +19,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
 }) => {
   await service.rule({ path: '/user/user_info', code: -1, error: '服务器繁忙' });
   await client.open(page);
-  await tab(page, 'AI短剧').tap();
+  await openTab(page, Tab.drama);
   await page.getByRole('article').filter({ hasText: drama.title }).first().getByRole('button').first().tap();
   await feed.plays();
   await page.getByTestId('ai_drama_bottom_episodes').tap();
@@ -53,7 +51,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
   await expect.poll(async () => (await feed.film())?.time).toBeGreaterThan(locked.duration / 2 - 3);
   await phone.back();
 
-  await tab(page, '我的').tap();
+  await openTab(page, Tab.profile);
   await page.getByRole('button', { name: '播放记录' }).tap();
   await page.getByRole('tab', { name: 'AI短剧' }).tap();
   await expect(top(page)).toContainText(`看到第${locked.no}集`);

@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { LOGINS } from '../../service/world/seeds/seed_logins';
 import { phoneOf } from '../support/client';
 import { filmOf } from '../support/films';
+import { openTab, Tab } from '../support/home_tab';
 import { expectBalance, top } from '../support/purse';
 import { expect, test } from '../support/short_videos';
 import { signIn } from '../support/sign_in';
@@ -56,7 +57,7 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   await reader.openHome(readerPage);
   await service.changeViewer({ add_money: 1000, vip_level: 4 });
   await reader.open(readerPage);
-  await readerPage.getByRole('navigation').getByRole('button', { name: '社区', exact: true }).tap();
+  await openTab(readerPage, Tab.community);
   await readerPage.getByRole('tab', { name: '最新' }).tap();
   await readerPage.getByRole('button', { name: '江边的风', exact: true }).tap({ position: { x: 100, y: 75 } });
   await top(readerPage).getByRole('button', { name: /关注/ }).first().tap();
@@ -81,7 +82,7 @@ test('from a photo to a payout: what one person gives is what the other gets, an
   await expect(top(readerPage).getByTestId('paid_content_buy')).toHaveCount(0);
   await expectBalance(readerPage, readerPhone, (19.9 - 6.66 - 1.6).toFixed(2));
 
-  await page.getByRole('navigation').getByRole('button', { name: '我的', exact: true }).tap();
+  await openTab(page, Tab.profile);
   await page.getByRole('button', { name: '消息' }).tap();
   await expect(top(page)).toContainText('你的视频《早晨的湖，船还没醒》卖出了一份，收益 ¥1.12 已到钱包。');
   await expect(top(page)).toContainText('打赏了你 ¥6.66');

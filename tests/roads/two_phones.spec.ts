@@ -2,16 +2,17 @@ import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { atHome, expect, type PhoneHand, phoneOf, test } from '../support/client';
+import { openTab, Tab } from '../support/home_tab';
 import { top } from '../support/purse';
 import { signIn } from '../support/sign_in';
 
 test.setTimeout(240_000);
 test.use({ actionTimeout: 20_000 });
 
-async function openTab(page: Page): Promise<void> {
+async function openProfile(page: Page): Promise<void> {
   // The home of the account before may still be leaving.
   await expect(page.getByTestId('home')).toHaveCount(1);
-  await page.getByRole('navigation').getByRole('button', { name: '我的', exact: true }).tap();
+  await openTab(page, Tab.profile);
 }
 
 const name = (page: Page) => page.getByTestId('profile_name').filter({ visible: true }).last();
@@ -37,7 +38,7 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   phone,
 }) => {
   await client.openHome(page);
-  await openTab(page);
+  await openProfile(page);
   const own = (await name(page).textContent())!;
   await search(phone, page, '帐篷');
   await phone.open('/setting');
@@ -46,7 +47,7 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await phone.back();
   const tab = await context.newPage();
   await client.open(tab);
-  await openTab(tab);
+  await openProfile(tab);
   await expect(name(tab)).toHaveText(own);
   await page.getByRole('button', { name: '在这里继续' }).tap();
   await expect(tab.getByRole('button', { name: '在这里继续' })).toBeVisible();
@@ -56,7 +57,7 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   const secondPhone = phoneOf(secondPage);
   await second.openHome(secondPage);
   await signIn(secondPage, secondPhone, 'author');
-  await openTab(secondPage);
+  await openProfile(secondPage);
   const author = (await name(secondPage).textContent())!;
   await search(secondPhone, secondPage, '小笼包');
   await secondPhone.permission('storage', 'granted');
@@ -72,21 +73,21 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await phone.pick({ name: 'card.png', type: 'image/png', data: card });
   await page.getByRole('button', { name: '从相册选择二维码' }).last().tap();
   await page.getByRole('dialog').getByRole('button', { name: '登录' }).tap();
-  await openTab(page);
+  await openProfile(page);
   await expect(name(page)).toHaveText(author);
   await tab.getByRole('button', { name: '在这里继续' }).tap();
-  await openTab(tab);
+  await openProfile(tab);
   await expect(name(tab)).toHaveText(author);
   await page.getByRole('button', { name: '在这里继续' }).tap();
   await atHome(page);
   await expectSearched(phone, page, '帐篷', 0);
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
 
-  await secondPage.getByRole('navigation').getByRole('button', { name: '长视频', exact: true }).tap();
-  await openTab(secondPage);
+  await openTab(secondPage, Tab.longVideo);
+  await openProfile(secondPage);
   await secondPage.getByRole('button', { name: '使用本机账号' }).tap();
   await expect(secondPage.getByRole('dialog')).toHaveCount(0);
-  await openTab(secondPage);
+  await openProfile(secondPage);
   await expect(name(secondPage)).not.toHaveText(author);
   await expectSearched(secondPhone, secondPage, '小笼包', 0);
 
@@ -96,11 +97,11 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
     .getByRole('button', { name: /本机账号/ })
     .tap();
   await expect(page.getByText('已切换到本机账号')).toBeVisible();
-  await openTab(page);
+  await openProfile(page);
   await expect(name(page)).toHaveText(own);
   await expectSearched(phone, page, '帐篷', 1);
   await client.open(page);
-  await openTab(page);
+  await openProfile(page);
   await expect(name(page)).toHaveText(own);
   await secondPage.context().close();
   await second.close();

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { test as base, expect } from './client';
 import type { Finger } from './finger';
+import { openTab, Tab } from './home_tab';
 
 export { expect };
 
@@ -19,7 +20,7 @@ export class Feed {
   async open(): Promise<void> {
     // Whoever has just signed in sees one home leave while the next one comes.
     const home = this.page.locator('[data-entry][data-current]');
-    await home.getByRole('navigation').getByRole('button').filter({ hasText: '短视频' }).tap();
+    await openTab(home, Tab.shortVideo);
     await this.plays();
   }
 

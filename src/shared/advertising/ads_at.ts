@@ -1,6 +1,13 @@
 import { ServerConfig } from '@/core/globals/server_config';
+import { useWatched } from '@/core/state/watched';
 import { Ad, type AdPosition } from '@/domain/models/ad';
 
 /** The advertisements for one place, as the configuration lists them now. */
 export const adsAt = (position: AdPosition): Ad[] =>
   ServerConfig.appConfig.ads.filter((ad) => Ad.matchesDisplayPosition(ad, position));
+
+/** The same, also when the service names them late. */
+export function useAdsAt(position: AdPosition): Ad[] {
+  useWatched(ServerConfig, ({ appConfig }) => appConfig.ads);
+  return adsAt(position);
+}

@@ -1,6 +1,5 @@
 import { Megaphone } from 'lucide-react';
-import { adsAt } from '@/shared/advertising/ads_at';
-import { InlineAd } from '@/shared/advertising/inline_ad';
+import { AdSlot } from '@/shared/advertising/ad_slot';
 import { AnnouncementBanner } from '@/shared/notices/announcement_banner';
 import styles from './notices.module.css';
 
@@ -19,12 +18,4 @@ export const CommunityAnnouncementBanner = () => (
 );
 
 /** The community shows the advertisements of the profile page. */
-export function CommunityTopAd() {
-  const ads = adsAt('profile_center');
-  if (ads.length === 0) return null;
-  return (
-    <div className={styles.ad}>
-      <InlineAd slotAds={ads} />
-    </div>
-  );
-}
+export const CommunityTopAd = () => <AdSlot position="profile_center" className={styles.ad!} />;

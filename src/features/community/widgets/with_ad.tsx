@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { ServerConfig } from '@/core/globals/server_config';
+import { useWatched } from '@/core/state/watched';
 import { CommunityFeedAd, communityFeedAds } from './thread_ad';
 import styles from './with_ad.module.css';
 
@@ -12,6 +14,7 @@ interface WithAdProps {
 
 /** A row of the community, and below every third of them an advertisement. */
 export function WithAd({ index, seed, children }: WithAdProps) {
+  useWatched(ServerConfig, ({ appConfig }) => appConfig.ads);
   const ads = index % 3 === 2 ? communityFeedAds() : [];
   if (ads.length === 0) return children;
   return (

@@ -11,8 +11,7 @@ import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { PageCode, PageView } from '@/kit/widgets/page_view';
 import { EmptyView } from '@/kit/widgets/status_view';
-import { adsAt } from '@/shared/advertising/ads_at';
-import { InlineAd } from '@/shared/advertising/inline_ad';
+import { AdSlot } from '@/shared/advertising/ad_slot';
 import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
 import { allTags } from './card_rows';
 import { ChannelController } from './channel_controller';
@@ -83,21 +82,9 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
   );
 }
 
-function TopAds({ seed }: { seed: number }) {
-  const large = adsAt('recommend_page_top_large_image');
-  const small = adsAt('recommend_page_top_small_image');
-  return (
-    <div className={styles.ads}>
-      {large.length > 0 && (
-        <div className={styles.largeAd}>
-          <InlineAd slotAds={large} />
-        </div>
-      )}
-      {small.length > 0 && (
-        <div className={styles.smallAd}>
-          <InlineAd key={seed} slotAds={small} seed={seed} singleRandom />
-        </div>
-      )}
-    </div>
-  );
-}
+const TopAds = ({ seed }: { seed: number }) => (
+  <div className={styles.ads}>
+    <AdSlot position="recommend_page_top_large_image" className={styles.largeAd!} />
+    <AdSlot position="recommend_page_top_small_image" className={styles.smallAd!} seed={seed} />
+  </div>
+);

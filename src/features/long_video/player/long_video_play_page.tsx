@@ -11,8 +11,7 @@ import { BackButton } from '@/kit/widgets/back_button';
 import { Later } from '@/kit/widgets/later';
 import { ErrorView } from '@/kit/widgets/status_view';
 import { phone } from '@/platform/phone';
-import { adsAt } from '@/shared/advertising/ads_at';
-import { InlineAd } from '@/shared/advertising/inline_ad';
+import { AdSlot } from '@/shared/advertising/ad_slot';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
 import styles from './long_video_play_page.module.css';
@@ -117,7 +116,6 @@ function PlayerArea({ controller, video }: PartProps): ReactNode {
 /** Everything below the film. */
 function About({ controller, video }: PartProps) {
   const recommendList = useStore(controller, (state) => state.recommendList);
-  const ads = adsAt('long_video_play_page');
   const about = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
   const film = useRef(video.hash);
@@ -128,11 +126,7 @@ function About({ controller, video }: PartProps) {
   }, [video.hash]);
   return (
     <div ref={about} className={styles.about}>
-      {ads.length > 0 && (
-        <div className={styles.ad}>
-          <InlineAd key={video.id} slotAds={ads} seed={video.id} singleRandom />
-        </div>
-      )}
+      <AdSlot position="long_video_play_page" className={styles.ad!} seed={video.id} />
       <VideoUserInfo video={video} />
       <div ref={scroller} className={styles.scroll}>
         <Later>

@@ -6,8 +6,7 @@ import { Later } from '@/kit/widgets/later';
 import { PaidMark } from '@/kit/widgets/marks';
 import { Heading } from '@/kit/widgets/rows';
 import { EmptyView } from '@/kit/widgets/status_view';
-import { adsAt } from '@/shared/advertising/ads_at';
-import { InlineAd } from '@/shared/advertising/inline_ad';
+import { AdSlot } from '@/shared/advertising/ad_slot';
 import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { VideoRow } from '@/shared/cards/video_row';
 import styles from './recommend_video_list.module.css';
@@ -32,14 +31,9 @@ export function RecommendVideoList({ videos, current, onVideo, onTag }: Recommen
       </div>
     );
   if (videos.length === 0) return <EmptyView text="暂无推荐视频" />;
-  const ads = adsAt('long_video_play_page_recommend');
   const row = (video: VideoModel, place: number) => (
     <Fragment key={video.id}>
-      {place === 1 && ads.length > 0 && (
-        <div className={styles.ad}>
-          <InlineAd key={current.id} slotAds={ads} seed={current.id} singleRandom />
-        </div>
-      )}
+      {place === 1 && <AdSlot position="long_video_play_page_recommend" className={styles.ad!} seed={current.id} />}
       <VideoRow
         video={video}
         width={140}

@@ -18,12 +18,10 @@ import {
 import { ServerConfig } from '@/core/globals/server_config';
 import { go, goSignedIn } from '@/core/router/go';
 import { BlocObj } from '@/core/state/bloc_obj';
-import { useWatched } from '@/core/state/watched';
-import { Ad } from '@/domain/models/ad';
 import { openOutside } from '@/kit/web/open_outside';
 import { Icon } from '@/kit/widgets/icon';
 import { Card, Heading } from '@/kit/widgets/rows';
-import { InlineAd } from '@/shared/advertising/inline_ad';
+import { AdSlot } from '@/shared/advertising/ad_slot';
 import styles from './tools_card.module.css';
 
 interface Tool {
@@ -70,13 +68,4 @@ export const ProfileToolsCard = ({ onTitleTap }: { onTitleTap: () => void }) => 
   </Card>
 );
 
-export function ProfileAdBanner() {
-  const all = useWatched(ServerConfig, ({ appConfig }) => appConfig.ads);
-  const ads = all.filter((ad) => Ad.matchesDisplayPosition(ad, 'profile_center'));
-  if (ads.length === 0) return null;
-  return (
-    <div className={styles.ads}>
-      <InlineAd key={ads.map(({ id }) => id).join()} slotAds={ads} />
-    </div>
-  );
-}
+export const ProfileAdBanner = () => <AdSlot position="profile_center" className={styles.ads!} />;

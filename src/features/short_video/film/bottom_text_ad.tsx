@@ -1,13 +1,13 @@
 import { ChevronRight } from 'lucide-react';
-import { ServerConfig } from '@/core/globals/server_config';
 import { Ad } from '@/domain/models/ad';
 import { Icon } from '@/kit/widgets/icon';
 import { AdService } from '@/shared/advertising/ad_service';
+import { useAdsAt } from '@/shared/advertising/ads_at';
 import styles from './about_video.module.css';
 
 /** One line that somebody paid for, under the words about a video; the videos take them in turn. */
 export function BottomTextAd({ videoId }: { videoId: number }) {
-  const fitting = ServerConfig.appConfig.ads.filter((ad) => Ad.matchesDisplayPosition(ad, 'short_video_bottom_text'));
+  const fitting = useAdsAt('short_video_bottom_text');
   const ad = fitting[videoId % fitting.length];
   if (!ad) return null;
   const { url, jump_type: jumpType, advertisement_type: advertisementType } = ad;

@@ -1,0 +1,30 @@
+import type { AdPosition } from '@/domain/models/ad';
+import { WhenNear } from '@/kit/visibility/when_near';
+import { useAdsAt } from './ads_at';
+import { InlineAd } from './inline_ad';
+import styles from './inline_ad.module.css';
+
+interface AdSlotProps {
+  position: AdPosition;
+  /** Gives the place its size and corners. */
+  className: string;
+  /** Picks one of them, the same one for the same number; without it they take turns. */
+  seed?: number;
+  /** One of many far down a page: it is drawn when it comes near the screen. */
+  isFar?: boolean;
+}
+
+/** A place for advertisements; there is none until the service has named one for it. */
+export function AdSlot({ position, className, seed, isFar = false }: AdSlotProps) {
+  const ads = useAdsAt(position);
+  if (ads.length === 0) return null;
+  const ad = () => (
+    <InlineAd
+      key={[seed, ...ads.map(({ id }) => id)].join()}
+      slotAds={ads}
+      seed={seed}
+      singleRandom={seed !== undefined}
+    />
+  );
+  return <div className={className}>{isFar ? <WhenNear className={styles.place}>{ad}</WhenNear> : ad()}</div>;
+}
