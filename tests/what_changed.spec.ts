@@ -85,7 +85,7 @@ test('a page to which somebody returns asks for nothing, unless something has ch
     await expect(list.getByText(/暂无更多数据|用力加载中/).first()).toBeAttached();
     await list.evaluate((element) => element.scrollTo(0, 200));
     const place = await list.evaluate((element) => element.scrollTop);
-    await phone.open('/my/setting');
+    await phone.open('/setting');
     await service.clearRequests();
     await back(page);
     await expect(page.getByRole('heading', { name: '设置' })).toHaveCount(0);

@@ -4,7 +4,6 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { go, goSignedIn } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { useEntry, useVisibilityNotifier } from '@/core/router/page';
-import { useRenewal } from '@/core/router/use_renewal';
 import { usePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore, useValue } from '@/core/state/use_store';
@@ -40,11 +39,10 @@ export function MyPage() {
   const { user, isLogin } = useStore(BlocObj.user, (state) => state);
   const { asksForPhone, avatars } = useStore(controller);
 
-  // As a tab it is asked for by the tap that opens it.
+  // What others did shows here first, such as a follow, a sale or a review: it asks whenever it is seen.
   useEffect(() => {
-    if (isOwnPage) void controller.refresh().catch(() => {});
-  }, [controller, isOwnPage]);
-  useRenewal(['follows', 'likes', 'works', 'messages', 'tickets'], () => controller.refresh().catch(() => {}));
+    if (isVisible) void controller.refresh().catch(() => {});
+  }, [controller, isVisible]);
   useEffect(() => {
     if (!asksForPhone || !isVisible) return;
     const timer = setTimeout(() => {
