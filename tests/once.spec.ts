@@ -315,6 +315,17 @@ const interruptions: Record<string, (client: Client, hands: Hands) => Promise<vo
     await phone.home();
     await phone.open('/my/setting');
   },
+  'somebody else signs in meanwhile': async (_, { page, phone }) => {
+    await expect(page.getByText('正在确认，请勿重复提交').first()).toBeVisible();
+    await phone.home();
+    await phone.open('/relogin');
+    await button(page, /本机账号/).tap();
+    await expect(page.getByText('已切换到本机账号')).toBeVisible();
+    await phone.open('/login_password', { phone: LOGINS.author });
+    await page.getByLabel('请输入密码').fill(LOGINS.password);
+    await button(page, '登录').tap();
+    await expect(page.getByText('登录成功')).toBeVisible();
+  },
   'the page is reloaded': async (_, { page }) => void (await page.reload()),
   'the page dies': async (client, { page }) => {
     await page.goto('about:blank');

@@ -376,7 +376,9 @@ test.each(chosen().map(names))('%s', async (_, number) => {
   }
   const report = `${ends.join(', ')}; told: ${told.join(' | ')}`;
   console.log(`${names(number)[0]}\n  ${report}`);
-  for (const { device } of await client.door.requests(kind.path)) expect(device).toMatchObject({ user_guid: guid });
+  // One that was broken off on its way names nobody.
+  const senders = (await client.door.requests(kind.path)).flatMap(({ device }) => device ?? []);
+  for (const device of senders) expect(device).toMatchObject({ user_guid: guid });
   const fulfilled = (await kind.measure()) - before;
   if (isUnique) {
     expect([0, worth[0]], report).toContain(fulfilled);
