@@ -23,14 +23,17 @@ function sourceOf(...pages: CommentModalPage[]) {
     liked: 'liked video v1' as const,
     load: vi.fn(),
     submit: vi.fn(async (): Promise<Outcome> => ({ state: 'done' })),
-    handleError: vi.fn(),
+    thanks: '',
+    isForAll: true,
+    isReviewed: true,
+    limit: { longest: 500, refusal: '评论最多500字' },
   };
   for (const one of pages) source.load.mockResolvedValueOnce(one);
   source.load.mockResolvedValue(page([], 0));
   return source satisfies CommentModalDataSource;
 }
 
-const open = (source: CommentModalDataSource) => new CommentController(video, () => {}, source);
+const open = (source: CommentModalDataSource) => new CommentController(video, source);
 const ids = ({ list }: CommentController) => list.state.items.map(({ id }) => id);
 
 beforeAll(() => installPhone(createPhone()));
@@ -53,17 +56,17 @@ test('a comment of 501 characters is not sent; what was typed meanwhile stays', 
   const source = sourceOf();
   const comments = open(source);
   await comments.list.refresh();
-  comments.set({ text: '😀'.repeat(501) });
-  expect(await comments.submit()).toBe(false);
-  expect(comments.state.inputError).toBe('评论最多500字');
-  comments.set({ text: ' 好看 ' });
+  comments.writer.set({ text: '😀'.repeat(501) });
+  expect(await comments.writer.submit()).toBe(false);
+  expect(comments.writer.state.inputError).toBe('评论最多500字');
+  comments.writer.set({ text: ' 好看 ' });
   source.submit.mockImplementation(async () => {
-    comments.set({ text: '还有' });
+    comments.writer.set({ text: '还有' });
     return { state: 'done' };
   });
-  expect(await comments.submit()).toBe(true);
+  expect(await comments.writer.submit()).toBe(true);
   expect(source.submit.mock.calls).toEqual([['好看']]);
-  expect(comments.state.text).toBe('还有');
+  expect(comments.writer.state.text).toBe('还有');
 });
 
 test('a refused comment stays in the field with the reason', async () => {
@@ -71,25 +74,31 @@ test('a refused comment stays in the field with the reason', async () => {
   source.submit.mockResolvedValue({ state: 'refused', code: -1, reason: '内容含有广告' });
   const comments = open(source);
   await comments.list.refresh();
-  comments.set({ text: '加我' });
-  expect(await comments.submit()).toBe(false);
-  expect(comments.state).toEqual({ text: '加我', isSubmitting: false, inputError: '内容含有广告' });
-  expect(source.handleError).toHaveBeenCalledOnce();
+  comments.writer.set({ text: '加我' });
+  expect(await comments.writer.submit()).toBe(false);
+  expect(comments.writer.state).toEqual({ text: '加我', isSubmitting: false, inputError: '内容含有广告' });
 });
 
-test('a comment that takes long stays in the field until it has been taken', async () => {
+test.each<[Ended, object]>([
+  [{ state: 'done' }, { text: '', inputError: '' }],
+  [
+    { state: 'refused', code: -66, reason: '网络中断，没有发出' },
+    { text: '好看', inputError: '网络中断，没有发出' },
+  ],
+])('a comment that takes long stays in the field until its end is known: %j', async (end, shown) => {
   const source = sourceOf();
   let finish = (_: Ended) => {};
-  const end = new Promise<Ended>((resolve) => {
+  const ending = new Promise<Ended>((resolve) => {
     finish = resolve;
   });
-  source.submit.mockResolvedValue({ state: 'unclear', reason: '正在确认', end });
-  const comments = open(source);
-  comments.set({ text: '好看' });
-  expect(await comments.submit()).toBe(false);
-  expect(comments.state).toEqual({ text: '好看', isSubmitting: false, inputError: '正在确认' });
-  finish({ state: 'done' });
-  await vi.waitFor(() => expect(comments.state).toEqual({ text: '', isSubmitting: false, inputError: '' }));
+  source.submit.mockResolvedValue({ state: 'unclear', reason: '正在确认', end: ending });
+  const { writer } = open(source);
+  writer.set({ text: '好看' });
+  expect(await writer.submit()).toBe(false);
+  expect(writer.state).toEqual({ text: '好看', isSubmitting: false, inputError: '正在确认' });
+  finish(end);
+  await vi.waitFor(() => expect(writer.state).toMatchObject(shown));
+  writer.set({ text: '' });
 });
 
 test('what was begun is there again when the comments are opened the next time, until it was sent', async () => {
@@ -99,19 +108,19 @@ test('what was begun is there again when the comments are opened the next time, 
     return open(source);
   };
   let comments = open(source);
-  comments.set({ text: '写到一半' });
+  comments.writer.set({ text: '写到一半' });
   comments = reopen(comments);
-  expect(comments.state.text).toBe('写到一半');
-  const sending = comments.submit();
+  expect(comments.writer.state.text).toBe('写到一半');
+  const sending = comments.writer.submit();
   comments = reopen(comments);
   await sending;
-  expect(comments.state.text).toBe('');
+  expect(comments.writer.state.text).toBe('');
   source.submit.mockResolvedValue({ state: 'refused', code: -1, reason: '内容含有广告' });
-  comments.set({ text: '加我' });
-  const refused = comments.submit();
+  comments.writer.set({ text: '加我' });
+  const refused = comments.writer.submit();
   comments.dispose();
   await refused;
-  expect(open(source).state.text).toBe('加我');
+  expect(open(source).writer.state.text).toBe('加我');
 });
 
 test.each([
@@ -122,6 +131,6 @@ test.each([
   BlocObj.user.add(new UpdateUser(User.of({ id: 1, vip_level, vip_time: Date.now() + days * 86_400_000 })));
   await Promise.resolve();
   const offer = vi.fn();
-  expect(new CommentController(video, offer).mayWrite()).toBe(may);
+  expect(new CommentController(video, undefined, offer).writer.mayWrite()).toBe(may);
   expect(offer).toHaveBeenCalledTimes(may ? 0 : 1);
 });

@@ -26,13 +26,14 @@ import { showCommentBottomSheet } from './composer';
 export interface CommentModalProps {
   video: VideoModel;
   /** The viewer's membership does not allow comments. */
-  onVipRequired: () => void;
+  onVipRequired?: () => void;
   dataSource?: CommentModalDataSource;
 }
 
 /** The comments under a video; it stands in a sheet of its caller's, which its button closes. */
 export function CommentModal({ video, onVipRequired, dataSource }: CommentModalProps) {
-  const controller = useOwned(() => new CommentController(video, onVipRequired, dataSource));
+  const controller = useOwned(() => new CommentController(video, dataSource, onVipRequired));
+  const { writer } = controller;
   return (
     <div className={styles.modal}>
       <Header video={video} liked={controller.source.liked} />
@@ -41,7 +42,7 @@ export function CommentModal({ video, onVipRequired, dataSource }: CommentModalP
         type="button"
         className={styles.composer}
         data-testid="comment_modal_composer"
-        onClick={() => controller.mayWrite() && showCommentBottomSheet(controller)}
+        onClick={() => writer.mayWrite() && showCommentBottomSheet(writer)}
       >
         <Icon of={PenLine} size={16} />
         写评论...

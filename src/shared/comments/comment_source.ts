@@ -5,6 +5,7 @@ import { listUnder } from '@/domain/api_answer';
 import { Comment } from '@/domain/models/community';
 import { looseInt } from '@/domain/parse';
 import { doOnce, type Outcome } from '../once/once';
+import type { CommentPlace } from './comment_writer';
 
 export interface CommentModalPage {
   items: readonly Comment[];
@@ -14,29 +15,30 @@ export interface CommentModalPage {
   reviewingIds: ReadonlySet<number>;
 }
 
-/** Where comments come from and go to, in place of the service's comments on videos. */
-export interface CommentModalDataSource {
+/** Where the comments of a sheet come from and go to. */
+export interface CommentModalDataSource extends Omit<CommentPlace, 'about'> {
   /** The viewer's like of what is talked about. */
   readonly liked: Mark;
   load(cursor: number | undefined): Promise<CommentModalPage>;
-  submit(text: string): Promise<Outcome | undefined>;
-  /** Gets every error of the two others. */
-  handleError?(error: unknown): void;
+  /** Somebody reads them before they count. */
+  readonly isReviewed?: boolean;
 }
 
 const none: ReadonlySet<number> = new Set();
 
+/** Says that it is about a comment. */
+export const refusedComment = (sent: Outcome | undefined): Outcome | undefined =>
+  sent?.state === 'refused' ? { ...sent, reason: `评论发布失败，${sent.reason}` } : sent;
+
 /** The service's own comments on a video. */
 export const videoComments = (hash: string): CommentModalDataSource => ({
   liked: `liked video ${hash}`,
+  thanks: '评论发布成功！',
   async load(cursor = 0) {
     const { code, data } = await SocialAPI.getCommentList(hash, cursor);
     if (code !== 1) throw new Error('评论加载失败');
     const items = rowsOf(listUnder(data ?? {}, 'comments'), Comment.fromJson, '评论');
     return { items, lastId: looseInt(data?.last_id) ?? 0, reviewingIds: none };
   },
-  async submit(content) {
-    const sent = await doOnce({ kind: 'film comment', hash, content });
-    return sent?.state === 'refused' ? { ...sent, reason: `评论发布失败，${sent.reason}` } : sent;
-  },
+  submit: async (content) => refusedComment(await doOnce({ kind: 'film comment', hash, content })),
 });

@@ -1,7 +1,6 @@
 import { SendHorizontal } from 'lucide-react';
 import { useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
-import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
 import { Sheet } from '@/kit/dialogs/sheet';
 import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
@@ -9,47 +8,32 @@ import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/kit/emo
 import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
 import { Spinner } from '@/kit/widgets/spinner';
+import type { CommentWriter } from './comment_writer';
 import styles from './composer.module.css';
 
-export interface ComposerState {
-  /** Stays when the composer is closed, for the next time. */
-  text: string;
-  isSubmitting: boolean;
-  inputError: string;
-}
-
-/** Holds the words that somebody writes, and sends them. */
-export interface CommentWriter extends Pick<Store<ComposerState>, 'state' | 'subscribe' | 'set'> {
-  readonly maxLength: number | undefined;
-  readonly placeholder?: string;
-  /** Under a post: over a darker page, and the button says what it does. */
-  readonly isForPost?: boolean;
-  /** True once the comment is taken. */
-  submit(): Promise<boolean>;
-}
-
 /** Lets the person write a comment; closed without sending, it keeps their words for the next time. */
-export const showCommentBottomSheet = (controller: CommentWriter): Entry => {
-  controller.set({ inputError: '' });
+export const showCommentBottomSheet = (writer: CommentWriter): Entry => {
+  writer.set({ inputError: '' });
   return navigator.open({
     kind: 'sheet',
     name: 'comment_composer',
-    shade: controller.isForPost ? 0.5 : 0.3,
-    view: (entry) => <Composer controller={controller} entry={entry} />,
+    shade: writer.place.isPost ? 0.5 : 0.3,
+    view: (entry) => <Composer writer={writer} entry={entry} />,
   });
 };
 
-function Composer({ controller, entry }: { controller: CommentWriter; entry: Entry }) {
-  const { text, isSubmitting, inputError } = useStore(controller);
+function Composer({ writer, entry }: { writer: CommentWriter; entry: Entry }) {
+  const { text, isSubmitting, inputError } = useStore(writer);
+  const { isPost, limit, isFieldLimited, placeholder = '写下你的评论...' } = writer.place;
   const input = useRef<EmojiInputHandle>(null);
   const keyboard = useEmojiKeyboard(input);
   const insert = (code: string) => input.current!.insert(code);
-  const face = controller.isForPost ? '发送' : <Icon of={SendHorizontal} size={18} />;
+  const face = isPost ? '发送' : <Icon of={SendHorizontal} size={18} />;
 
   const send = async () => {
-    if (!(await controller.submit())) {
+    if (!(await writer.submit())) {
       // The reason stands above the field, for whoever still sees it.
-      const { inputError } = controller.state;
+      const { inputError } = writer.state;
       if (!entry.isOpen && inputError) ToastService.error(inputError);
       return;
     }
@@ -58,7 +42,7 @@ function Composer({ controller, entry }: { controller: CommentWriter; entry: Ent
   };
   return (
     <Sheet>
-      <section aria-label="写评论" className={controller.isForPost ? styles.post : ''}>
+      <section aria-label="写评论" className={isPost ? styles.post : ''}>
         {inputError && (
           <p className={styles.error} role="alert">
             {inputError}
@@ -69,11 +53,11 @@ function Composer({ controller, entry }: { controller: CommentWriter; entry: Ent
             ref={input}
             autoFocus
             value={text}
-            maxLength={controller.maxLength}
-            placeholder={controller.placeholder ?? '写下你的评论...'}
+            maxLength={isFieldLimited ? limit?.longest : undefined}
+            placeholder={placeholder}
             testId="comment_modal_input"
             className={styles.input}
-            onChange={(next) => controller.set({ text: next })}
+            onChange={(next) => writer.set({ text: next })}
           />
           <EmojiToggle keyboard={keyboard} />
           <button

@@ -15,8 +15,8 @@ import { Later } from '@/kit/widgets/later';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { viewerActions } from '../people/viewer_actions';
+import { commentsOn } from '../threads/comment_on_post';
 import { GiftDialog } from '../threads/gift_dialog';
-import { ThreadCommentWriter } from '../threads/thread_comment_writer';
 import { NovelController } from './novel_controller';
 import styles from './novel_detail_page.module.css';
 import { NovelReviews } from './novel_reviews';
@@ -61,9 +61,8 @@ function Reader({ novel, controller, goesToReviews }: ReaderProps) {
     top.current!.style.setProperty('--t', String(t));
     top.current!.toggleAttribute('data-over', t === 1);
   };
-  const [writer] = useState(
-    () =>
-      new ThreadCommentWriter(controller.hash, () => reviews.current?.scrollIntoView({ behavior: 'smooth' }), 'review'),
+  const [write] = useState(() =>
+    commentsOn(novel.thread, () => reviews.current?.scrollIntoView({ behavior: 'smooth' })),
   );
   return (
     <div className={styles.page}>
@@ -83,7 +82,7 @@ function Reader({ novel, controller, goesToReviews }: ReaderProps) {
         </div>
       </div>
       <Later>
-        <Dock thread={novel.thread} onWrite={writer.open} onRewarded={() => void controller.load()} />
+        <Dock thread={novel.thread} onWrite={write} onRewarded={() => void controller.load()} />
       </Later>
     </div>
   );

@@ -2,7 +2,7 @@ import type { Thread } from '@/domain/models/community';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { fenOf } from '../money/money';
-import { commentOnPost, sayingOf } from './comment_on_post';
+import { commentOnPost } from './comment_on_post';
 
 /** "0.005" is a fen, what is less is nothing. */
 export const rewardFen = (yuan: string): number => (fenOf(yuan) ?? 0) + Number(/\.\d\d[5-9]/.test(yuan));
@@ -16,7 +16,7 @@ const plainYuan = (fen: number): string => (fen % 100 === 0 ? `${fen / 100}.0` :
  */
 export async function sayWithReward(post: Thread, fen: number, message: string): Promise<void> {
   for (;;) {
-    const sent = await commentOnPost(post.hash, `🎁 打赏了 ¥${plainYuan(fen)}\n${message}`, sayingOf(post));
+    const sent = await commentOnPost(post, `🎁 打赏了 ¥${plainYuan(fen)}\n${message}`);
     if (sent?.state === 'unclear') ToastService.show(`留言：${sent.reason}`, { length: 'long' });
     if (sent?.state !== 'refused') return;
     const text = `留言“${message}”未能发出：${sent.reason}`;

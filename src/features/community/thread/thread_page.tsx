@@ -14,9 +14,9 @@ import { Later } from '@/kit/widgets/later';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { NovelDetailPage } from '@/shared/novels/novel_detail_page';
+import { commentsOn } from '@/shared/threads/comment_on_post';
 import { GiftDialog } from '@/shared/threads/gift_dialog';
 import { rewardCounts } from '@/shared/threads/reward_counts';
-import { ThreadCommentWriter } from '@/shared/threads/thread_comment_writer';
 import { CommunityPublishButton } from '../home/publish_button';
 import { CommentAnnouncementMarquee } from './comment_announcement_marquee';
 import { CommentItem } from './comment_item';
@@ -88,7 +88,7 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
     thread.ext_info.comment_count,
     useStore(comments, ({ items }) => items.length),
   );
-  const [writer] = useState(() => new ThreadCommentWriter(thread.hash, goToComments));
+  const [comment] = useState(() => commentsOn(thread, goToComments));
   useEffect(() => {
     if (goesToComments) goToComments();
   }, [goesToComments, goToComments]);
@@ -121,7 +121,7 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
       />
       <Later>
         <CommunityPublishButton className={styles.publish} />
-        <ThreadBottomBar thread={thread} onComment={writer.open} onReward={reward} />
+        <ThreadBottomBar thread={thread} onComment={comment} onReward={reward} />
       </Later>
     </Frame>
   );

@@ -14,6 +14,11 @@ const toComment = ({ id, userId, content, addTime, username }: AiDramaComment): 
 /** The comments under a drama. A new one is read by somebody before others see it. */
 const dramaComments = (dramaId: number): CommentModalDataSource => ({
   liked: `liked drama ${dramaId}`,
+  thanks: '评论已提交，审核后展示',
+  isForAll: true,
+  isReviewed: true,
+  limit: { longest: 500, refusal: '评论最多500字' },
+  isFieldLimited: true,
   async load(cursor) {
     const data = aiDramaResponseData(await AiDramaApiRepository.getComments(dramaId, cursor));
     const comments = AiDramaJson.parseList(data.comments, AiDramaComment.tryParse);
