@@ -87,3 +87,26 @@ test('money moves into games and back, and its history ends', async ({ page, pho
   }).toPass();
   await expect(top(page)).toContainText('共 48 条记录');
 });
+
+test('an edit in the middle of a number stays there, and a touch begins a sum anew', async ({ page, phone }) => {
+  await phone.open('/my/newcashpage');
+  const amount = page.getByLabel('提现金额').first();
+  await expect(amount).toHaveValue('2000');
+  await amount.tap();
+  await expect
+    .poll(() => amount.evaluate((field: HTMLInputElement) => field.selectionEnd! - field.selectionStart!))
+    .toBe(4);
+  await page.keyboard.type('350');
+  await expect(amount).toHaveValue('350');
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.type('x1');
+  await expect(amount).toHaveValue('3510');
+
+  await phone.open('/my/redeem');
+  const code = page.getByRole('textbox', { name: '兑换码' });
+  await code.fill('YUFAN');
+  await code.press('ArrowLeft');
+  await code.press('ArrowLeft');
+  await page.keyboard.type(' N');
+  await expect(code).toHaveValue('YUFNAN');
+});

@@ -136,3 +136,12 @@ test('a link to the home, or to one of its tabs, leads to the one that is there'
   expect(heard.mock.calls).toEqual([[Tab.game]]);
   expect(navigator.stack.map(({ name }) => name)).toEqual(['/index']);
 });
+
+test('what a success leads to is not passed a second time on the way back', () => {
+  const { navigator, shown } = stackOf('/index', '/my/works', '/msg', '/my/vip');
+  navigator.top!.leadTo('/my/works');
+  navigator.arrived(navigator.top!);
+  expect(shown()).toEqual(['/index', '/my/works']);
+  navigator.top!.leadTo('/setting');
+  expect(navigator.stack.map(({ name }) => name)).toEqual(['/index', '/setting']);
+});

@@ -74,6 +74,11 @@ export class Entry<Result = unknown> {
     this.navigator.exchange(this as Entry, name, args);
   }
 
+  /** The same for a page that may lie beneath already: the way back does not lead through it a second time. */
+  leadTo<Name extends RouteName>(name: Name, ...[args]: Given<Name>): void {
+    this.navigator.exchangeUpTo(this as Entry, name, args);
+  }
+
   /** Called by the navigator only. */
   finish(result?: Result | Promise<Result | undefined>): void {
     this.phase = 'leaving';
@@ -196,6 +201,14 @@ export class Navigator extends ChangeNotifier {
     old.finish(entry.result);
     for (const dialog of above) dialog.finish();
     this.changed();
+  }
+
+  /** Called by the entry that gives its place away. A page of that name beneath it goes, with what was opened over it. */
+  exchangeUpTo(old: Entry, name: string, args: unknown): void {
+    const beneath = this.stack.slice(0, this.stack.indexOf(old));
+    const copy = beneath.findIndex((entry) => entry.name === name);
+    this.exchange(old, name, args);
+    if (copy >= 0) this.closeAll(beneath.slice(copy).filter((entry) => !mustStay(entry)));
   }
 
   /** The back gesture. False when nothing is left to close. */

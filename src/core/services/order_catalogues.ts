@@ -8,11 +8,12 @@ import { OrderAPI } from './api/api_order';
  * What can be bought and through whom. Each answers false when the service does not tell; what is known then stays.
  */
 
-/** Member plans, the longest first. */
+/** Member plans, the longest first. One without a price can't be sold. */
 export async function loadPricePlans(): Promise<boolean> {
   const { code, data } = await OrderAPI.getPricePlanList();
   if (code !== 1) return false;
-  CatalogCache.pricePlans = rowsOf(data?.list, PricePlan.fromJson, '会员套餐').toSorted((a, b) => b.days - a.days);
+  const plans = rowsOf(data?.list, PricePlan.fromJson, '会员套餐').filter(({ price }) => price > 0);
+  CatalogCache.pricePlans = plans.toSorted((a, b) => b.days - a.days);
   return true;
 }
 

@@ -105,9 +105,9 @@ export interface AIAccessInfoBundle {
 
 export const accessOf = (value: unknown): AIAccessInfo => AIAccessInfo.fromJson(isObject(value) ? value : {});
 
-/** The one plan that is offered. */
+/** The one plan that is offered. One without a price can't be sold. */
 export const offeredPlan = (plans: readonly AIMonthCardPlan[]): AIMonthCardPlan | undefined =>
-  [...plans].sort((a, b) => b.show_index - a.show_index || b.id - a.id)[0];
+  plans.filter(({ price }) => price > 0).sort((a, b) => b.show_index - a.show_index || b.id - a.id)[0];
 
 /** One role of the list of conversations. */
 export interface AIRoleTalks {

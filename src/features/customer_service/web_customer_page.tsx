@@ -1,12 +1,13 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
+import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { WebPageController } from '@/kit/web/web_page_controller';
-import { WebPage } from '@/kit/web/web_view_in_page';
+import { openWindow, WebPage } from '@/kit/web/web_view_in_page';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { settings } from '@/platform/settings';
@@ -47,7 +48,7 @@ export function WebCustomerPage() {
 }
 
 function Chat() {
-  const [page] = useState(() => new ChatSite());
+  const page = useOwned(() => new ChatSite(undefined, openWindow));
   useEffect(() => {
     const address = chatAddress();
     page.load(isSafe(address) ? address : '');

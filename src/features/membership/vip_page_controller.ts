@@ -78,7 +78,7 @@ export class VipPageController extends BasePageController<VipPageState> {
       content: `您已成功使用账户余额支付：¥${price(plan.price)}元`,
       okText: '查看订单',
       cancelText: '关闭',
-      okCallback: (page: Entry) => page.replace('/my/transaction'),
+      okCallback: (page: Entry) => page.leadTo('/my/transaction'),
     };
     this.entry.replace('/success', args);
   }

@@ -158,7 +158,7 @@ export class VideoUploadController extends Store<VideoForm> {
       content: '视频已成功投递，我们将尽快审核',
       okText: '再发布一个',
       cancelText: '我的作品',
-      cancelCallback: (success: Entry) => success.replace('/my/works', { type }),
+      cancelCallback: (success: Entry) => success.leadTo('/my/works', { type }),
     });
   }
 }

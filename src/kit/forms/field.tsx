@@ -2,6 +2,7 @@ import { CircleAlert, Eye, EyeOff, X } from 'lucide-react';
 import { type InputHTMLAttributes, type ReactNode, type Ref, useId, useState } from 'react';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
+import { keepCaret } from './caret';
 import styles from './field.module.css';
 
 interface FieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange' | 'type'> {
@@ -63,7 +64,10 @@ export function Field({
           aria-describedby={error ? note : undefined}
           placeholder={placeholder}
           value={value}
-          onChange={(event) => onChange(event.target.value)}
+          onChange={({ target }) => {
+            keepCaret(target);
+            onChange(target.value);
+          }}
         />
         {value !== '' && !rest.disabled && (
           <IconButton label="清空" className={styles.tool} tabIndex={-1} keepsFocus onClick={() => onChange('')}>

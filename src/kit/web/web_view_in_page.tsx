@@ -20,9 +20,15 @@ export function WebViewInPage({ args }: RouteProps<'/web'>) {
   return <WebPage page={page} title={title} />;
 }
 
-const openWindow = (page: WebPageController): void => {
-  navigator.open({ kind: 'page', name: 'web_window', view: () => <WebPage page={page} title="" /> });
+export const openWindow = (page: WebPageController): void => {
+  navigator.open({ kind: 'page', name: 'web_window', view: () => <WebWindow page={page} /> });
 };
+
+/** A window that a web page has opened; it ends when it is closed. */
+function WebWindow({ page }: { page: WebPageController }) {
+  useOwned(() => page);
+  return <WebPage page={page} title="" />;
+}
 
 /** A page of the client around a web page; its own title stands where there is none. */
 export function WebPage({ page, title }: { page: WebPageController; title: string }) {

@@ -13,13 +13,14 @@ const changing = new Set<number>();
 
 export const AiDramaFavoriteAction = {
   /**
-   * Puts a drama among the favourites or takes it out. Answers whether it is one now, as the service says; undefined
-   * when the service did not tell.
+   * Puts a drama among the favourites or takes it out. Answers whether it is one now, as the service says, or as was
+   * wanted where it only says that this worked; undefined when it was refused.
    */
   async update(dramaId: number, on: boolean, { showError = true } = {}): Promise<boolean | undefined> {
     const { code, data, error } = await AiDramaApiRepository.setFavorite(dramaId, on);
-    const isFavorite = AiDramaJson.toMap(data)?.is_favorite;
-    if (code === 1 && typeof isFavorite === 'boolean') {
+    if (code === 1) {
+      const answered = AiDramaJson.toMap(data)?.is_favorite;
+      const isFavorite = typeof answered === 'boolean' ? answered : on;
       viewerMarks.set(`favourited drama ${dramaId}`, isFavorite);
       return isFavorite;
     }

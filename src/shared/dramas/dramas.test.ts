@@ -98,12 +98,18 @@ test.each([
   [{ code: -2, error: '慢一点' }, '操作频繁，请稍后再试'],
   [{ code: -4, error: ' 已下架 ' }, '已下架'],
   [{ code: -4, error: ' ' }, '操作失败，请稍后再试'],
-  [{ code: 1, data: {} }, '操作失败，请稍后再试'],
 ])('a favourite that is answered with %j', async (answer, words) => {
   const said = vi.spyOn(ToastService, 'error').mockImplementation(() => {});
   await client.door.rule({ path: '/ai_drama/favorite', ...answer });
   expect(await AiDramaFavoriteAction.update(dramas[5]!.id, true)).toBeUndefined();
   expect(said.mock.calls).toEqual([[words]]);
+});
+
+test('a favourite that worked counts, also when the answer says no more', async () => {
+  const { id } = dramas[6]!;
+  await client.door.rule({ path: '/ai_drama/favorite', code: 1, data: {} });
+  expect(await AiDramaFavoriteAction.update(id, true)).toBe(true);
+  expect(viewerMarks.get(`favourited drama ${id}`)).toBe(true);
 });
 
 test('heat and times in short', () => {

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { keepCaret, selectAll } from '@/kit/forms/caret';
 import { Button } from '@/kit/widgets/button';
 import { Card } from '@/kit/widgets/rows';
 import styles from './amount_card.module.css';
@@ -43,7 +44,9 @@ export const AmountCard = ({
         aria-label={title}
         value={value}
         data-testid={testId}
+        onFocus={selectAll}
         onChange={({ target }) => {
+          keepCaret(target);
           const text = editedAmount(target.value, decimals);
           if (text !== undefined) onChange(text);
         }}

@@ -1,5 +1,8 @@
 /** Money is held in whole fen. Texts in yuan are read digit by digit: a binary fraction would now and then lose one. */
 
+/** Nobody pays what they have not seen. */
+export const noPrice = '暂时无法读取价格，请稍后再试';
+
 /** "12.50" */
 export function yuan(fen: number): string {
   const digits = String(Math.abs(Math.trunc(fen))).padStart(3, '0');

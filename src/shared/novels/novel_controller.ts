@@ -10,6 +10,7 @@ import { type NovelItem, parseNovel } from '@/domain/models/novel';
 import { isObject } from '@/domain/parse';
 import { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
+import { noPrice } from '../money/money';
 import { coversNow, offerTopUp } from '../paying/offer_top_up';
 import { payOnce } from '../paying/pay_once';
 import { askToBuy } from './ask_to_buy';
@@ -60,11 +61,14 @@ export class NovelController extends Store<NovelState> {
 
   /** Asks first, then takes the price from the wallet, once. */
   readonly unlock = async (): Promise<void> => {
-    const { novel } = this.state;
-    if (!novel || this.isBuying || !UserSessionService.checkLogin(() => void this.unlock())) return;
+    if (!this.state.novel || this.isBuying || !UserSessionService.checkLogin(() => void this.unlock())) return;
     this.isBuying = true;
     HapticService.mediumImpact();
     try {
+      // A price that could not be read is asked for again.
+      if (this.state.novel.priceFen < 1) await this.load();
+      const { novel } = this.state;
+      if (novel.priceFen < 1) return ToastService.error(noPrice);
       if (!(await askToBuy(novel))) return;
       if (await coversNow(novel.priceFen)) await this.pay(novel);
       else await offerTopUp();

@@ -89,15 +89,17 @@ function Reader({ novel, controller, goesToReviews }: ReaderProps) {
 }
 
 function Chapter({ novel, controller }: { novel: NovelItem; controller: NovelController }) {
-  const { title, chapterTitle, content, isPaid, contentLocked, displayPriceText } = novel;
+  const { title, chapterTitle, content, contentLocked, priceFen, displayPriceText } = novel;
   const { awaitsText, failure } = useStore(controller);
-  const isOpen = !isPaid || !contentLocked;
+  const isOpen = !contentLocked;
   return (
     <article className={styles.paper}>
       <h2>{chapterTitle}</h2>
       <p className={styles.of}>
         <span>{title}</span>
-        <b className={isOpen ? styles.free : ''}>{isOpen ? '免费公开' : `付费 ${displayPriceText} 金币`}</b>
+        <b className={isOpen ? styles.free : ''}>
+          {isOpen ? '免费公开' : priceFen > 0 ? `付费 ${displayPriceText} 金币` : '付费'}
+        </b>
       </p>
       {content.trim() !== '' && <p className={`${styles.text} ${contentLocked ? styles.fades : ''}`}>{content}</p>}
       {contentLocked && awaitsText && (
@@ -114,10 +116,12 @@ function Chapter({ novel, controller }: { novel: NovelItem; controller: NovelCon
             <Icon of={LockKeyhole} size={16} />
             本章为付费章节，需解锁观看
           </p>
-          <strong>
-            {displayPriceText}
-            <small> 金币</small>
-          </strong>
+          {priceFen > 0 && (
+            <strong>
+              {displayPriceText}
+              <small> 金币</small>
+            </strong>
+          )}
           <Button wide className={styles.buy} onClick={() => void controller.unlock()}>
             <Icon of={KeyRound} size={18} />
             立即付费解锁

@@ -5,8 +5,9 @@ import { VideoAPI } from '@/core/services/api/api_video';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser, UpdateUserLoginState } from '@/core/state/user_bloc';
 import { User } from '@/domain/models/user';
-import { VideoModel } from '@/domain/models/video';
+import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
@@ -38,4 +39,19 @@ test('what was bought on another phone opens without a question, and the price a
   await buyVideo(new Errand(), old, onBought);
   expect(ask.mock.calls[0]![0].text).toContain(`${second!.ext_info.you_price / 100}`);
   expect(await client.door.requests('/video/buy')).toHaveLength(1);
+});
+
+test('a price that can not be read is the full one, and without any nothing is sold', async () => {
+  const { data } = await VideoAPI.getTop30Days(0);
+  const film = (data!.list as unknown[])
+    .map(VideoModel.fromJson)
+    .find(({ price, ext_info }) => price > 0 && !ext_info.is_buy)!;
+  const ask = vi.spyOn(KxDialog, 'ask').mockClear().mockResolvedValue(false);
+  const said = vi.spyOn(ToastService, 'error');
+  await client.door.rule({ path: '/video/ext_info', code: 1, data: { ext_info: { you_price: null } } });
+  const bare = { ...film, ext_info: VideoModelExtInfo.empty };
+  await buyVideo(new Errand(), bare, () => {});
+  expect(ask.mock.calls[0]![0].text).toContain(`是否支付${(film.price / 100).toFixed(2)}元`);
+  await buyVideo(new Errand(), { ...bare, price: 0 }, () => {});
+  expect([ask.mock.calls.length, said.mock.calls]).toEqual([1, [['暂时无法读取价格，请稍后再试']]]);
 });

@@ -3,11 +3,11 @@ import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
 import { wait } from '@/core/utils/wait';
-import { type VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import { priceToPay, type VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { isObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
-import { yuan } from '../money/money';
+import { noPrice, yuan } from '../money/money';
 import { hasEnoughMoney } from './offer_top_up';
 import { payOnce } from './pay_once';
 
@@ -32,13 +32,15 @@ export async function buyVideo(errand: Errand, video: VideoModel, onBought: () =
     ToastService.success('您已购买过该视频');
     return unlock(video, onBought);
   }
-  if (!(await hasEnoughMoney(you_price))) return;
+  const sum = you_price > 0 ? you_price : priceToPay(video);
+  if (sum === undefined) return ToastService.error(noPrice);
+  if (!(await hasEnoughMoney(sum))) return;
   const isSure = await KxDialog.ask({
     title: '购买影片',
-    text: `一次性购买永久观看，是否支付${yuan(you_price)}元购买该影片？`,
+    text: `一次性购买永久观看，是否支付${yuan(sum)}元购买该影片？`,
     yes: '确认支付',
   });
-  if (isSure) await pay(video, you_price, onBought);
+  if (isSure) await pay(video, sum, onBought);
 }
 
 async function pay(video: VideoModel, sum: number, onBought: () => void): Promise<void> {

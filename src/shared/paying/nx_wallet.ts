@@ -3,6 +3,7 @@ import { OrderAPI } from '@/core/services/api/api_order';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { Questions } from '@/core/state/questions';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { fenOf } from '../money/money';
 
@@ -31,7 +32,8 @@ export class NxWallet extends Store<NxWalletState> {
 
   /** Opens the wallet's page. What was changed there counts when it closes. */
   async open(): Promise<void> {
-    if (this.state.url === '') await this.loadAddress();
+    // Nobody goes elsewhere meanwhile, or asks for it twice.
+    if (this.state.url === '') await runWithLoading('正在打开NX钱包...', () => this.loadAddress());
     const { url } = this.state;
     if (url === '') return ToastService.error('NX钱包暂时无法打开，请稍后重试');
     await navigator.push('/web', { title: 'NX钱包', url });

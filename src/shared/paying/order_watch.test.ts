@@ -30,3 +30,19 @@ test('an order that nobody has paid lapses; money that comes late still counts',
   expect(onPaid).toHaveBeenCalledOnce();
   watch.dispose();
 });
+
+test('a refused question is asked again; only an order that is gone ends', async () => {
+  const answers = [
+    { code: -2, error: '操作过于频繁' },
+    { code: 500, error: '系统繁忙' },
+    { code: 402, error: '订单已取消' },
+  ];
+  vi.spyOn(OrderAPI, 'getStatus').mockImplementation(async () => answers.shift() as never);
+  const onGivenUp = vi.fn();
+  const watch = new OrderWatch('1', () => {}, onGivenUp);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([answers.length, onGivenUp.mock.calls.length]).toEqual([1, 0]);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(onGivenUp.mock.calls).toEqual([['订单已取消']]);
+  watch.dispose();
+});

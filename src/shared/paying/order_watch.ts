@@ -9,8 +9,8 @@ const every = 2000;
 /** An order can be paid for so long; money that was on its way may still arrive. */
 const open = 30 * 60_000;
 const everyWhenLapsed = 60_000;
-/** From here on codes speak of the service's own trouble, not of the order. */
-const serverTrouble = 900;
+/** The order is gone. Any other refusal is about the question, and it is asked again. */
+const goneCodes: ReadonlySet<number> = new Set([402, 403]);
 
 /** How an order stands: paid, still open, or why that can't be said. It is final when the service has given it up. */
 export async function askForPayment(
@@ -18,7 +18,8 @@ export async function askForPayment(
 ): Promise<'paid' | 'open' | { trouble: string; isFinal: boolean }> {
   const { code, data, error } = await OrderAPI.getStatus(orderNumber);
   if (code === noAnswer) return { trouble: '网络中断，恢复后会继续确认', isFinal: false };
-  if (code !== 1) return { trouble: error || '暂时无法确认订单', isFinal: Boolean(error) && code < serverTrouble };
+  if (goneCodes.has(code)) return { trouble: error || '订单已失效', isFinal: true };
+  if (code !== 1) return { trouble: '暂时无法确认订单，会继续查询', isFinal: false };
   return isObject(data?.order) && Number(data.order.pay_time) > 0 ? 'paid' : 'open';
 }
 

@@ -5,6 +5,7 @@ import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { Thread } from '@/domain/models/community';
+import { selectAll } from '@/kit/forms/caret';
 import { Field } from '@/kit/forms/field';
 import { TextArea } from '@/kit/forms/text_area';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -111,7 +112,15 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
         </div>
         <div className={styles.fields}>
           {chosen === custom && (
-            <Field autoFocus kind="decimal" before="¥" placeholder="输入金额" value={amount} onChange={setAmount} />
+            <Field
+              autoFocus
+              kind="decimal"
+              before="¥"
+              placeholder="输入金额"
+              value={amount}
+              onFocus={selectAll}
+              onChange={setAmount}
+            />
           )}
           <TextArea rows={1} placeholder="留言会显示在评论区~ (选填)" value={message} onChange={setMessage} />
         </div>

@@ -135,7 +135,7 @@ export class ThreadPublisher extends Store<PublisherState> {
       content: '审核通过后，其他用户可看到这条动态',
       okText: '查看我的动态',
       cancelText: '关闭',
-      okCallback: (page: Entry) => page.replace('/my/works', { type: 'thread' }),
+      okCallback: (page: Entry) => page.leadTo('/my/works', { type: 'thread' }),
     });
     void UserSessionService.updateUserPermission();
   }

@@ -17,7 +17,8 @@ const plans = [
 ];
 
 it('offers the plan that stands first, the later one among equals', () => {
-  expect(offeredPlan([...plans, AIMonthCardPlan.of({ id: 5, show_index: 3 })])?.id).toBe(5);
+  expect(offeredPlan([...plans, AIMonthCardPlan.of({ id: 5, show_index: 3, price: 1 })])?.id).toBe(5);
+  expect(offeredPlan([AIMonthCardPlan.of({ id: 5 })])).toBeUndefined();
 });
 
 it.each([

@@ -47,7 +47,7 @@ export class ConvertController extends Store<{ text: string }> {
       content: rollin ? `成功从钱包余额转入 ${sum} 到游戏账户中` : `成功从游戏账户转出 ${sum} 到钱包余额中`,
       okText: '查看转换记录',
       cancelText: '关闭',
-      okCallback: (page: Entry) => page.replace('/my/convert_order'),
+      okCallback: (page: Entry) => page.leadTo('/my/convert_order'),
     };
     this.entry.replace('/success', args);
   }

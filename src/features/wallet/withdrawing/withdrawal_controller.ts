@@ -84,7 +84,7 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
       content: promise,
       okText: '查看提现记录',
       cancelText: '关闭',
-      okCallback: (page: Entry) => page.replace(history),
+      okCallback: (page: Entry) => page.leadTo(history),
     };
     this.entry.replace('/success', args);
   }

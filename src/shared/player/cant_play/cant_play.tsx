@@ -6,7 +6,7 @@ import { useVisibilityNotifier } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
-import type { VideoModel } from '@/domain/models/video';
+import { priceToPay, type VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
 import { phone } from '@/platform/phone';
 import { buyVideo } from '../../paying/buy_video';
@@ -41,7 +41,7 @@ function PaidOffer({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) 
           永久观看
         </span>
       }
-      price={video.ext_info.you_price}
+      price={priceToPay(video)}
       listPrice={video.price}
       priceTag="会员价"
       buyLabel="立即购买"
