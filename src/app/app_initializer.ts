@@ -1,8 +1,8 @@
 import { SessionStore } from '@/core/globals/session_store';
+import { LocalPersistenceService } from '@/core/reserved/local_persistence_service';
 import { DeviceService } from '@/core/services/device/device_service';
 import { OfflineModeService } from '@/core/services/device/offline_mode_service';
 import { EnvConfigService } from '@/core/services/env_config_service';
-import { LocalPersistenceService } from '@/core/services/local_persistence_service';
 import { SecureStorageService } from '@/core/services/secure_storage_service';
 import { StorageService } from '@/core/services/storage_service';
 import { LocalStorage } from '@/core/storage/local_storage';

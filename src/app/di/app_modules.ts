@@ -1,11 +1,11 @@
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
 import { VideoQualityMonitorService } from '@/core/playback/video_quality';
+import { ABTestService } from '@/core/reserved/ab_test_service';
+import { LocalPersistenceService } from '@/core/reserved/local_persistence_service';
 import { DeviceAdaptiveConfig } from '@/core/services/device/device_adaptive_config';
 import { NetworkQualityService } from '@/core/services/device/network_quality_service';
 import { OfflineModeService } from '@/core/services/device/offline_mode_service';
-import { LocalPersistenceService } from '@/core/services/local_persistence_service';
-import { ABTestService } from '@/core/services/monitoring/ab_test_service';
 import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
 import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
 import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager';

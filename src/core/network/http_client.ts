@@ -1,5 +1,5 @@
-import { HttpCacheManager } from '@/core/cache/http_cache_manager';
 import { ServerConfig } from '@/core/globals/server_config';
+import { HttpCacheManager } from '@/core/reserved/http_cache_manager';
 import { appLog } from '@/core/utils/log_service';
 import { PlatformFailure } from '@/platform/contract/failure';
 import type { HttpOptions, HttpReply, HttpRequest, HttpTimeouts } from '@/platform/contract/http';

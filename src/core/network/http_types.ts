@@ -1,4 +1,4 @@
-import type { CacheOptions } from '@/core/cache/http_cache_manager';
+import type { CacheOptions } from '@/core/reserved/http_cache_manager';
 import { type FailureKind, PlatformFailure } from '@/platform/contract/failure';
 import type { HttpOptions, HttpReply, HttpRequest } from '@/platform/contract/http';
 import type { MissionName } from '@/platform/contract/missions';

@@ -1,8 +1,8 @@
-import { HttpCacheManager } from '@/core/cache/http_cache_manager';
 import { Application } from '@/core/foundation/event_bus';
 import { StopUploadFileEvent } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
+import { HttpCacheManager } from '@/core/reserved/http_cache_manager';
 import { newRequestId } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';

@@ -2,14 +2,14 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeEach, expect, it } from 'vitest';
+import { LocalPersistenceService } from '@/core/reserved/local_persistence_service';
+import { SearchHistoryManager } from '@/core/reserved/search_history_manager';
 import type { Host } from '@/platform/contract/host';
 import { host, installHost } from '@/platform/host';
 import { createPreferences } from '@/platform/host/storage/preferences';
 import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
-import { LocalPersistenceService } from '../services/local_persistence_service';
 import { HomeSnapshotCacheService } from './home_snapshot_cache_service';
-import { SearchHistoryManager } from './search_history_manager';
 
 const directory = mkdtempSync(join(tmpdir(), 'lumacast-'));
 afterAll(() => rmSync(directory, { recursive: true }));

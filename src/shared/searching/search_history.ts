@@ -1,8 +1,8 @@
 import { LocalHistoryStore } from '@/core/globals/local_history_store';
+import { SearchHistoryManager } from '@/core/reserved/search_history_manager';
 import { ChangeNotifier } from '@/core/state/notifier';
 import { watch } from '@/core/state/watched';
 import { LocalStorage } from '@/core/storage/local_storage';
-import { SearchHistoryManager } from '@/core/storage/search_history_manager';
 import type { SearchHistory } from '@/domain/models/search_history';
 import { phone } from '@/platform/phone';
 

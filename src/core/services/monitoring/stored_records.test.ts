@@ -2,9 +2,9 @@ import { existsSync } from 'node:fs';
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { ABTestService } from '@/core/reserved/ab_test_service';
 import { host } from '@/platform/host';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
-import { ABTestService } from './ab_test_service';
 import { type AnalyticsEvent, AnalyticsService } from './analytics_service';
 
 let client: InProcess;

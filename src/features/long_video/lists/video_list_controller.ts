@@ -1,8 +1,8 @@
+import { OfflineDataManager } from '@/core/reserved/offline_data_manager';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { HomeSnapshotCacheService } from '@/core/storage/home_snapshot_cache_service';
-import { OfflineDataManager } from '@/core/storage/offline_data_manager';
 import type { LongVideoCategory, VideoModel } from '@/domain/models/video';
 import { isObject, looseInt } from '@/domain/parse';
 import { whyNot } from '@/kit/paged/answer_page';

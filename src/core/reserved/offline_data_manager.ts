@@ -1,5 +1,5 @@
 import type { JsonObject } from '@/domain/parse';
-import { LocalPersistenceService } from '../services/local_persistence_service';
+import { LocalPersistenceService } from './local_persistence_service';
 
 const hour = 3600;
 

@@ -2,7 +2,7 @@ import { LocalStorage } from '@/core/storage/local_storage';
 import { appLog } from '@/core/utils/log_service';
 import type { JsonObject } from '@/domain/parse';
 import { host } from '@/platform/host';
-import { localTimestamp } from './local_timestamp';
+import { localTimestamp } from '../services/monitoring/local_timestamp';
 
 type ABTestGroup = 'control' | 'experiment';
 

@@ -1,4 +1,4 @@
-import { LocalPersistenceService } from '../services/local_persistence_service';
+import { LocalPersistenceService } from './local_persistence_service';
 
 const key = 'search_history';
 const most = 20;
