@@ -235,3 +235,12 @@ test('a question that is left while it is sent arrives, and a refused one comes 
   await expect(page.getByText('提交工单失败：系统维护中')).toBeVisible();
   await expect(page.getByRole('button', { name: '复制内容' })).toBeVisible();
 });
+
+test('a chat on another site is over once it has been left', async ({ client, page, phone }) => {
+  await client.openHome(page);
+  const chats = page.locator('iframe[src*="/chat?"]');
+  await phone.open('/my/webcustomer');
+  await expect(chats).toHaveCount(1);
+  await phone.back();
+  await expect(chats).toHaveCount(0);
+});

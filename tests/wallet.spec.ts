@@ -76,6 +76,8 @@ test('the NX wallet pays at once, and a bank transfer has ten minutes wherever t
   await expect(page.getByTestId('balance')).toHaveText('¥109.90');
 
   await passMinute(phone);
+  // A question that is refused says nothing about the order.
+  await service.rule({ path: '/order/status', code: -2, error: '操作过于频繁', times: 1 });
   await payThrough(page, '银联');
   await expect(page.getByRole('timer')).toHaveText(/10分钟|9分钟\d+秒/);
   await phone.lifecycle('paused');

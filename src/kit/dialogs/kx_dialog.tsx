@@ -5,7 +5,7 @@ import styles from './kx_dialog.module.css';
 interface DialogTexts {
   title?: string;
   yes?: string;
-  /** False where the back gesture would leave the person without a way on. */
+  /** False for what has to be read: neither the back gesture nor a change of pages takes it away. */
   dismissible?: boolean;
 }
 

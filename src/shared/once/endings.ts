@@ -53,8 +53,7 @@ export async function openMissions(): Promise<MissionName[]> {
 export const isMarked = async (mark: string, except?: string): Promise<boolean> =>
   (await openMissions()).some((one) => one.mark === mark && one.id !== except);
 
-export const isHere = ({ account }: Pick<Wish, 'account'>): boolean =>
-  BlocObj.user.isLogin && SessionStore.localData.user_guid === account;
+const isHere = ({ account }: Wish): boolean => BlocObj.user.isLogin && SessionStore.localData.user_guid === account;
 
 /** Waits for a mission's end. It belongs to the account that asked: while another one is here, nobody hears of it. */
 export async function bringHome(id: string, wish: Wish, sent?: Promise<Answer>): Promise<Ended> {
@@ -154,14 +153,14 @@ async function find(thing: Thing, before: number | undefined): Promise<'there' |
 }
 
 /**
- * The newest row of its kind, as long as nothing has been sent; undefined where that can't be said. A list that is read
- * later may hold the thing already: then only one without anything like it tells how things were.
+ * The newest row of its kind before the thing was sent; undefined where that can't be said. A list that is read late may
+ * hold the thing already: then only one without anything like it tells how things were.
  */
-export async function newestBefore(thing: Thing, isSent: () => boolean): Promise<number | undefined> {
+export async function newestBefore(thing: Thing, isLate: () => boolean): Promise<number | undefined> {
   const { page, isSafe } = rowOf(thing);
   if (!page || isSafe) return 0;
   const rows = (await page(thing, 0).catch(() => undefined))?.rows;
-  if (!rows || (isSent() && rows.some(({ isIt }) => isIt !== false))) return undefined;
+  if (!rows || (isLate() && rows.some(({ isIt }) => isIt !== false))) return undefined;
   return rows.reduce<number | undefined>(
     (newest, { id }) => (newest === undefined || id === undefined ? undefined : Math.max(newest, id)),
     0,

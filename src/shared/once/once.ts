@@ -28,18 +28,14 @@ const begun = new Set<string>();
 /** Whether something that could not be told from it is on its way. */
 export const isUnderWay = (thing: Thing): Promise<boolean> => isMarked(rowOf(thing).mark(thing)).catch(() => false);
 
-/** So long a thing waits for the list in which it would show; a slow or refused list holds nothing up. */
-const moment = 300;
-
 /**
  * Undefined for a second tap, and when its person has gone: nothing leaves in the name of the next one. Nobody waits
  * longer than they would look at a spinner.
  */
 export async function doOnce(thing: Thing): Promise<Outcome | undefined> {
-  const row = rowOf(thing);
-  const mark = row.mark(thing);
+  const { mark, send } = rowOf(thing);
   const account = SessionStore.localData.user_guid;
-  const own = `${account} ${mark}`;
+  const own = `${account} ${mark(thing)}`;
   if (begun.has(own)) return undefined;
   begun.add(own);
   const tooLong = wait(settings().missions.patience).then(() => undefined);
@@ -48,26 +44,13 @@ export async function doOnce(thing: Thing): Promise<Outcome | undefined> {
   try {
     // Only somebody who is known hears of the end.
     if (!BlocObj.user.isLogin) await inTime(UserSessionService.refreshUserInfo());
-    if (!BlocObj.user.isLogin)
-      return { state: 'refused', code: noAnswer, reason: `网络异常，${nothingHappened(thing)}，请重试` };
-    if (await inTime(isMarked(mark))) {
-      void takeUpMissions();
-      return { state: 'unclear', reason: goesOn };
-    }
-    const rival = row.passesFor?.(thing);
-    if (rival && (await inTime(isMarked(rival))))
-      return { state: 'refused', code: noAnswer, reason: '另一笔相同金额的付款正在确认，请稍后再试' };
-
-    let isSent = false;
-    const newest = newestBefore(thing, () => isSent);
-    const wish: Wish = { account, thing, before: await Promise.race([newest, wait(moment).then(() => undefined)]) };
+    const hindrance = await inTime(whatHinders(thing));
+    if (hindrance) return hindrance;
+    const wish = await makeWish(account, thing);
     if (hasGone()) return undefined;
-    isSent = true;
-    void newest.then((before) => {
-      wish.before ??= before;
-    });
+
     const id = newRequestId();
-    const end = bringHome(id, wish, row.send(thing, { id, account, mark, note: JSON.stringify(wish) }));
+    const end = bringHome(id, wish, send(thing, { id, account, mark: mark(thing), note: JSON.stringify(wish) }));
     const ended = await inTime(end);
     if (ended) {
       settle(id);
@@ -78,4 +61,30 @@ export async function doOnce(thing: Thing): Promise<Outcome | undefined> {
   } finally {
     begun.delete(own);
   }
+}
+
+async function whatHinders(thing: Thing): Promise<Outcome | undefined> {
+  const { mark, passesFor } = rowOf(thing);
+  const refuse = (reason: string): Outcome => ({ state: 'refused', code: noAnswer, reason });
+  if (!BlocObj.user.isLogin) return refuse(`网络异常，${nothingHappened(thing)}，请重试`);
+  if (await isMarked(mark(thing))) {
+    void takeUpMissions();
+    return { state: 'unclear', reason: goesOn };
+  }
+  const isBusy = passesFor && (await isMarked(passesFor(thing)));
+  return isBusy ? refuse('另一笔相同金额的付款正在确认，请稍后再试') : undefined;
+}
+
+/** So long a thing waits for the list in which it would show; a slow or refused list holds nothing up. */
+const moment = 300;
+
+async function makeWish(account: string, thing: Thing): Promise<Wish> {
+  let isLate = false;
+  const newest = newestBefore(thing, () => isLate);
+  const wish: Wish = { account, thing, before: await Promise.race([newest, wait(moment).then(() => undefined)]) };
+  isLate = true;
+  void newest.then((before) => {
+    wish.before ??= before;
+  });
+  return wish;
 }
