@@ -2,6 +2,8 @@
 export interface Companion {
   /** A file "avatars/companion-…". */
   picture: string;
+  /** What else there is to see of their days. */
+  more?: string[];
   nickname: string;
   gender: '女' | '男';
   age: string;
@@ -19,6 +21,7 @@ export interface Companion {
 export const companions: Companion[] = [
   {
     picture: 'shen-yan',
+    more: ['scenes/library', 'tall/cat'],
     nickname: '沈砚',
     gender: '男',
     age: '34',
@@ -49,6 +52,7 @@ export const companions: Companion[] = [
   },
   {
     picture: 'gu-zhou',
+    more: ['tall/aurora', 'tall/waterfall'],
     nickname: '顾舟',
     gender: '男',
     age: '30',
@@ -64,6 +68,7 @@ export const companions: Companion[] = [
   },
   {
     picture: 'su-he',
+    more: ['photos/tulips', 'tall/cherry'],
     nickname: '苏禾',
     gender: '女',
     age: '29',
@@ -124,6 +129,7 @@ export const companions: Companion[] = [
   },
   {
     picture: 'he-yu',
+    more: ['tall/beach', 'photos/ukulele'],
     nickname: '何屿',
     gender: '男',
     age: '28',
@@ -214,6 +220,7 @@ export const companions: Companion[] = [
   },
   {
     picture: 'tang-li',
+    more: ['tall/popsicles', 'tall/presents'],
     nickname: '棠梨',
     gender: '女',
     age: '25',
@@ -229,6 +236,7 @@ export const companions: Companion[] = [
   },
   {
     picture: 'fang-zhi',
+    more: ['tall/milky-way', 'tall/astronaut'],
     nickname: '方执',
     gender: '男',
     age: '29',

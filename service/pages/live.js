@@ -48,11 +48,28 @@ const guide = () =>
     el('section', { class: 'stage guide' }, el('iframe', { src: '/help', title: '使用指南' }), leave('关闭使用指南')),
   );
 
+const PAUSE = 2000;
+
 function enter(room) {
   const lines = el('div', { class: 'lines', role: 'log' });
+  let shown = '';
   const fill = (all) => {
+    // Whoever reads further up stays there until somebody says something.
+    if (shown === JSON.stringify(all)) return;
+    shown = JSON.stringify(all);
     lines.replaceChildren(...all.map((each) => el('p', {}, el('b', {}, `${each.from}：`), each.text)));
     lines.scrollTop = lines.scrollHeight;
+  };
+  const hear = async (said = {}) => {
+    const answer = await post({ room: room.id, ...said });
+    room.lines = answer.lines;
+    fill(room.lines);
+  };
+  /** What the others say, until one leaves. */
+  const listen = async () => {
+    if (!stage.isConnected) return;
+    await hear().catch(() => {});
+    setTimeout(listen, PAUSE);
   };
   const input = el('input', { placeholder: '和大家聊聊…', maxlength: 60, 'aria-label': '发言' });
   const speak = async (event) => {
@@ -60,10 +77,8 @@ function enter(room) {
     const text = input.value.trim();
     if (text === '') return;
     try {
-      const answer = await post({ room: room.id, text });
+      await hear({ text });
       input.value = '';
-      room.lines = answer.lines;
-      fill(room.lines);
     } catch (error) {
       if (error.message.includes('登录')) tell('jumpToLogin');
       else fill([...room.lines, { from: '提示', text: '没有发出去，请再试一次' }]);
@@ -101,6 +116,7 @@ function enter(room) {
   cover(stage);
   stage.querySelector('video').muted = true;
   fill(room.lines);
+  void listen();
 }
 
 const card = (room) =>

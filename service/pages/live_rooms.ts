@@ -86,13 +86,15 @@ export const liveRooms = (world: World) =>
     lines: chatOf(world, ROOMS.find((each) => each.id === room.id)!),
   }));
 
-/** Adds a line to a room's chat; the host has a word for it. */
+/** Tells what was said in a room, after adding somebody's line; the host has a word for it. */
 export function say(world: World, account: Account | undefined, given: Record<string, unknown>): { lines: Line[] } {
   const room = ROOMS.find((each) => each.id === given.room);
-  const text = typeof given.text === 'string' ? given.text.trim().slice(0, 60) : '';
-  if (!room || text === '') throw new Refusal(-1, '说点什么吧');
-  if (!account) throw new Refusal(-1, '登录后就能发言');
+  if (!room) throw new Refusal(-1, '直播已结束');
   const lines = chatOf(world, room);
+  if (given.text === undefined) return { lines };
+  const text = typeof given.text === 'string' ? given.text.trim().slice(0, 60) : '';
+  if (text === '') throw new Refusal(-1, '说点什么吧');
+  if (!account) throw new Refusal(-1, '登录后就能发言');
   lines.push({ from: account.username, text });
   lines.push({ from: world.person(room.host).username, text: room.talk[lines.length % room.talk.length]! });
   lines.splice(0, lines.length - KEPT);

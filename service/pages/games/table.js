@@ -56,7 +56,11 @@ export function table({ hint, start, field, footer, unit = '得分' }) {
 
 /** A sharp canvas of a fixed size in its own units. */
 export function canvas(width, height) {
-  const element = el('canvas', { width: width * 2, height: height * 2, style: `width: ${width}px` });
+  const element = el('canvas', {
+    width: width * 2,
+    height: height * 2,
+    style: `--width: ${width}; --height: ${height}`,
+  });
   const draw = element.getContext('2d');
   draw.scale(2, 2);
   const at = (event) => {

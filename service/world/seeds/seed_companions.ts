@@ -1,21 +1,34 @@
 import { pictureOf, companions as seeds } from '../../content';
 import type { CompanionOption, Companions } from '../works/companions';
 
-const OPTIONS: [CompanionOption['type'], string[]][] = [
-  ['gender', ['女', '男']],
-  ['age', ['18-22', '23-27', '28-32', '33-40', '41-50']],
-  ['personality', ['温柔', '开朗', '安静', '幽默', '细心', '直率']],
-  ['relationship', ['朋友', '恋人', '搭子', '同事', '邻居']],
-  ['role', ['倾听者', '旅伴', '读书伙伴', '运动搭档', '厨房帮手']],
-  ['personality_tag', ['爱笑', '会做饭', '爱旅行', '爱读书', '早起', '夜猫子', '慢热', '养猫', '爱拍照', '话不多']],
+/**
+ * Each with the sign before its name, some for one gender only. New ones go to the end, so that those that people have
+ * chosen keep their numbers.
+ */
+const OPTIONS: [CompanionOption['type'], choices: string[], gender?: string][] = [
+  ['gender', ['♀ 女', '♂ 男']],
+  ['age', [' 18-22', ' 23-27', ' 28-32', ' 33-40', ' 41-50']],
+  ['personality', ['☾ 温柔', '☀ 开朗', '☘ 安静', '☺ 幽默', '✎ 细心', '⚡ 直率']],
+  ['relationship', ['☕ 朋友', '♥ 恋人', '⚑ 搭子', '✉ 同事', '⌂ 邻居']],
+  ['role', ['♫ 倾听者', '✈ 旅伴', '✍ 读书伙伴', '★ 运动搭档', '♨ 厨房帮手']],
+  [
+    'personality_tag',
+    [' 爱笑', ' 会做饭', ' 爱旅行', ' 爱读书', ' 早起', ' 夜猫子', ' 慢热', ' 养猫', ' 爱拍照', ' 话不多'],
+  ],
+  ['relationship', ['✿ 闺蜜'], '女'],
+  ['relationship', ['⚓ 兄弟'], '男'],
+  ['role', ['☏ 知心姐姐'], '女'],
+  ['role', ['⚒ 可靠大哥'], '男'],
 ];
 
 /** The public companions, all grown-ups, and what a person can choose for one of their own. */
 export function seedCompanions(companions: Companions, now: number): void {
-  for (const [type, names] of OPTIONS) {
-    names.forEach((name, sort_index) => {
-      companions.options.push({ id: companions.options.length + 1, type, name, icon: '', sort_index });
-    });
+  const { options } = companions;
+  for (const [type, choices, gender_filter] of OPTIONS) {
+    for (const [icon = '', name = ''] of choices.map((each) => each.split(' '))) {
+      const sort_index = options.filter((each) => each.type === type).length;
+      options.push({ id: options.length + 1, type, name, icon, sort_index, ...(gender_filter && { gender_filter }) });
+    }
   }
   const named = (type: CompanionOption['type'], name: string) =>
     companions.options.filter((each) => each.type === type && each.name === name);
@@ -25,7 +38,7 @@ export function seedCompanions(companions: Companions, now: number): void {
       id: 901 + at,
       owner: undefined,
       avatar,
-      detail_images: [avatar],
+      detail_images: [avatar, ...(seed.more ?? []).map(pictureOf)],
       nickname: seed.nickname,
       gender: seed.gender,
       age: seed.age,
