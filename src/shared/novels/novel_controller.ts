@@ -59,6 +59,12 @@ export class NovelController extends Store<NovelState> {
     }
   };
 
+  /** A reward stands among the reviews, too. */
+  readonly renew = (): void => {
+    void this.load();
+    void this.reviews.refresh();
+  };
+
   /** Asks first, then takes the price from the wallet, once. */
   readonly unlock = async (): Promise<void> => {
     if (!this.state.novel || this.isBuying || !UserSessionService.checkLogin(() => void this.unlock())) return;

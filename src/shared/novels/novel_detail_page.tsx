@@ -82,7 +82,7 @@ function Reader({ novel, controller, goesToReviews }: ReaderProps) {
         </div>
       </div>
       <Later>
-        <Dock thread={novel.thread} onWrite={write} onRewarded={() => void controller.load()} />
+        <Dock thread={novel.thread} onWrite={write} onRewarded={controller.renew} />
       </Later>
     </div>
   );

@@ -10,6 +10,9 @@ export const rewardFen = (yuan: string): number => (fenOf(yuan) ?? 0) + Number(/
 /** 1000 → "10.0" */
 const plainYuan = (fen: number): string => (fen % 100 === 0 ? `${fen / 100}.0` : String(fen / 100));
 
+/** What was said with a reward whose sum already stands above the words. */
+export const wordsBelowSum = (content: string): string => content.replace(/^🎁 打赏了 ¥[\d.]+\n/, '');
+
 /**
  * What the person says with it, as a comment. Whether it can be posted changes nothing about the reward, and their
  * words are offered again until they stand there or are given up.

@@ -5,6 +5,7 @@ import type { Comment } from '@/domain/models/community';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { Icon } from '@/kit/widgets/icon';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
+import { wordsBelowSum } from '@/shared/threads/reward';
 import styles from './comment_item.module.css';
 
 const reward = 1;
@@ -53,7 +54,7 @@ export function CommentItem({ comment }: { comment: Comment }) {
         <Icon of={Heart} size={16} filled={isReward} className={styles.heart} />
       </header>
       <p className={styles.words}>
-        <EmojiText size={18}>{content}</EmojiText>
+        <EmojiText size={18}>{isReward ? wordsBelowSum(content) : content}</EmojiText>
       </p>
     </article>
   );
