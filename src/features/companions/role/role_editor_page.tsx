@@ -183,7 +183,7 @@ interface ChipProps {
 
 const Chip = ({ option: { icon, name }, isOn, isSingle, onPress }: ChipProps) => (
   <button type="button" aria-pressed={isOn} className={styles.chip} onClick={onPress}>
-    {isSingle && icon && <span>{icon}</span>}
+    {isSingle && icon && <span aria-hidden>{icon}</span>}
     {name}
     {isSingle && isOn && <Icon of={Check} size={12} />}
   </button>
