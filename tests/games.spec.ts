@@ -44,6 +44,13 @@ test('a game is played with money from the wallet, left by two quick backs and f
   await expect(playing(page).getByRole('status', { name: '五子连珠 加载中' })).toHaveCount(0);
   await expect(game.getByText('五子连珠').first()).toBeVisible();
 
+  // A window that the game opens is as wide as the phone.
+  await game.locator('body').evaluate(() => void window.open('about:blank'));
+  const opened = page.locator('[data-entry="game_window"] iframe');
+  await expect.poll(async () => (await opened.boundingBox())?.width).toBe(393);
+  await phone.back();
+  await expect(opened).toHaveCount(0);
+
   // The menu leads out of the game and back into it as it was.
   await game.locator('body').evaluate((body) => body.setAttribute('data-mine', ''));
   await page.getByRole('button', { name: '游戏菜单' }).tap();
