@@ -53,8 +53,8 @@ it('shows a new post after its review, and tells its author what others do', asy
   const found = async () => (await reader.call('/community/search', { keyword: '傍晚的风', last_id: 0 })).data.list;
   expect(await found()).toMatchObject([{ hash: own.hash, ext_info: { is_like: 0, like_count: 0 } }]);
 
-  await reader.call('/community/like', { hash: own.hash });
-  await reader.call('/community/like', { hash: own.hash });
+  const { hash } = own;
+  for (const path of ['like', 'like', 'unlike', 'like']) await reader.call(`/community/${path}`, { hash });
   await reader.call('/community/comment_add', { post_hash: own.hash, content: '同感' });
   expect((await reader.call('/community/reward', { post_id: own.id, amount: 666 })).code).toBe(1);
   expect(await found()).toMatchObject([{ ext_info: { is_like: 1, like_count: 1, comment_count: 2, reward_count: 1 } }]);
@@ -64,7 +64,17 @@ it('shows a new post after its review, and tells its author what others do', asy
     { type: 5, message: '同感' },
     { type: 2, ext_info: { post: { hash: own.hash } } },
   ]);
-  expect((await author.call('/user/user_info')).data.user.withdrawable_balance).toBe(666);
+  expect((await author.call('/user/user_info')).data.user).toMatchObject({
+    withdrawable_balance: 666,
+    ext_info: { like_count: 1 },
+  });
+
+  await reader.call('/community/unlike', { hash });
+  expect((await author.call('/message/list', { types: [2] })).data.list).toEqual([]);
+  const { list } = (await reader.call('/community/activity')).data;
+  expect(list.filter((each: { post_id: number }) => each.post_id === own.id)).toMatchObject([
+    { event_type: 'comment' },
+  ]);
 });
 
 it('counts no post that a missing film keeps from being published', async () => {

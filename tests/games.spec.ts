@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { GAMES } from '../service/world/works/games';
 import { atHome, expect, test } from './support/client';
 import { homeTab, openTab, Tab } from './support/home_tab';
 
@@ -169,4 +170,19 @@ test('the live page hides the bar and gives it back when it fails', async ({ cli
   await openTab(page, Tab.live);
   await expect(rooms.getByText('演示直播间')).toBeVisible();
   await expect(page.locator('[data-entry="/my/recharge"]')).toHaveCount(0);
+});
+
+test('every game fits a phone that stands or lies', async ({ client, page }) => {
+  for (const [width, height] of [
+    [393, 852],
+    [852, 393],
+    [667, 320],
+  ] as const) {
+    await page.setViewportSize({ width, height });
+    for (const { code } of GAMES) {
+      await page.goto(`${client.service}/games/${code}`);
+      for (const part of ['.field > *', '.head', 'main > :last-child'])
+        await expect(page.locator(part), `${code} ${part} at ${width}`).toBeInViewport({ ratio: 0.99 });
+    }
+  }
 });

@@ -105,6 +105,20 @@ it('answers after a restart what somebody asked right before', async () => {
   await expect.poll(messages, { timeout: 5000 }).toMatchObject([{ sender_type: 2 }]);
 });
 
+it('knows what an earlier service took for an ordinary post as a chapter', async () => {
+  await start();
+  const phone = device(service.address);
+  await phone.call('/community/add', { category: 3, title: '纸船渡口', content: '水会认得路。' });
+  await service.close();
+  const [secret, changes] = readFileSync(place, 'utf8').split('\n');
+  const written = JSON.parse(changes!) as { made: { set: [key: unknown, value: unknown][] }[] };
+  for (const made of written.made) made.set = made.set.filter(([key]) => key !== 'novel');
+  writeFileSync(place, `${secret}\n${JSON.stringify(written)}`);
+  await start();
+  const { list } = (await device(service.address, phone.identity).call('/community/my_list')).data;
+  expect(list).toMatchObject([{ content_type: 'novel', novel: { book_title: '纸船渡口', chapter_title: '第1章' } }]);
+});
+
 it('writes a moment after a change, so that a crash costs little', async () => {
   await start();
   const phone = device(service.address);

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { atHome, expect, type PhoneHand, phoneOf, test } from '../support/client';
 import { openTab, Tab } from '../support/home_tab';
-import { top } from '../support/purse';
+import { expectBalance, top } from '../support/purse';
 import { signIn } from '../support/sign_in';
 
 test.setTimeout(240_000);
@@ -104,5 +104,100 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await openProfile(page);
   await expect(name(page)).toHaveText(own);
   await secondPage.context().close();
+  await second.close();
+});
+
+test('an invited friend reads, likes, comments and tips: each notices the other once, with the same figures', async ({
+  client,
+  context,
+  browser,
+  page,
+  phone,
+  service,
+}) => {
+  await client.openHome(page);
+  const { guid } = await service.changeViewer({});
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await phone.open('/my/publicity');
+  await page.getByRole('button', { name: '复制推广链接' }).tap();
+  await expect(page.getByText('已复制').first()).toBeVisible();
+  const [link] = /http\S+/.exec(await page.evaluate(() => navigator.clipboard.readText()))!;
+  const invitation = await context.newPage();
+  await invitation.goto(link);
+  const command = await invitation.getByText('npm start').textContent();
+  expect(command).toBe(`npm start -- --invite "${link}"`);
+  await invitation.close();
+  await phone.home();
+
+  const second = await client.another('--agent', new URL(link).searchParams.get('agent')!);
+  const friendPage = await (await browser.newContext({ hasTouch: true })).newPage();
+  const friend = phoneOf(friendPage);
+  await second.openHome(friendPage);
+  // Only members may comment.
+  await service.changeViewer({ vip_level: 4 });
+  await second.open(friendPage);
+
+  await phone.open('/thread_edit');
+  await page.getByRole('textbox', { name: '分享你的想法...' }).fill('风很大，纸船还是出发了。');
+  const photo = await readFile(new URL('../../service/media/photos/boats.webp', import.meta.url), 'base64');
+  await phone.pick({ name: 'boats.webp', type: 'image/webp', data: photo });
+  await page.getByRole('button', { name: '图片', exact: true }).tap();
+  await page.getByRole('button', { name: /^从相册选择/ }).tap();
+  await expect(page.getByText('1/18')).toBeVisible();
+  await page.getByRole('button', { name: /发布板块/ }).tap();
+  await page.getByRole('button', { name: '同城' }).last().tap();
+  await page.getByLabel('请输入帖子标题').fill('江边的风');
+  await top(page).getByRole('button', { name: '发布', exact: true }).tap();
+  await expect(page.getByText('已提交审核')).toBeVisible();
+  await service.post('account', { guid, review: 'approved' });
+  await phone.home();
+
+  await friendPage.getByRole('navigation').getByRole('button', { name: '社区', exact: true }).tap();
+  await friendPage.getByRole('tab', { name: '最新' }).tap();
+  await friendPage.getByRole('button', { name: '江边的风', exact: true }).tap({ position: { x: 100, y: 75 } });
+  const post = top(friendPage);
+  await post.getByRole('button', { name: /关注/ }).first().tap();
+  // Whoever changes their mind is heard of once, too.
+  for (const likes of [1, 0, 1]) {
+    await post.getByTestId('thread_fixed_like').tap();
+    await expect(post.getByText(`点赞 ${likes}`)).toBeVisible();
+  }
+  await post.getByTestId('thread_fixed_comment_input').tap();
+  await friendPage.getByTestId('comment_modal_input').fill('纸船是你折的吗？');
+  await friendPage.getByTestId('comment_modal_send').tap();
+  await expect(friendPage.getByText('评论已提交审核')).toBeVisible();
+  await post.getByTestId('thread_fixed_gift').tap();
+  await friendPage.getByPlaceholder(/^留言会显示在评论区/).fill('买张新纸');
+  await friendPage.getByRole('button', { name: '打赏 ¥6.66' }).tap();
+  await expect(post.getByText('全部评论 (2)')).toBeVisible();
+  await expect(post.getByText('买张新纸')).toHaveCount(1);
+  await expect(post.getByText('打赏了 ¥6.66')).toHaveCount(1);
+  await expectBalance(friendPage, friend, '3.24');
+
+  await openProfile(page);
+  await page.getByRole('button', { name: '消息，7条未读' }).tap();
+  const messages = top(page);
+  for (const [text, times] of Object.entries({
+    接受了你的邀请: 1,
+    '《江边的风》已通过审核': 1,
+    关注了你: 1,
+    赞了你的动态: 1,
+    评论了你的动态: 2,
+    '纸船是你折的吗？': 1,
+    '打赏了你 ¥6.66：买张新纸': 1,
+  }))
+    await expect(messages.getByText(text), text).toHaveCount(times);
+  await messages
+    .getByRole('button', { name: /评论了你的动态$/ })
+    .first()
+    .tap();
+  await expect(top(page).getByText('全部评论 (2)')).toBeVisible();
+  await expect(top(page).getByText('买张新纸')).toBeVisible();
+  await phone.home();
+  await expectBalance(page, phone, '16.56');
+  for (const figure of ['获赞', '粉丝']) await expect(page.getByRole('button', { name: `1 ${figure}` })).toBeVisible();
+  await phone.open('/my/agent/data');
+  await expect(top(page)).toContainText(/直推人数\s*1|1\s*直推人数/);
+  await friendPage.context().close();
   await second.close();
 });

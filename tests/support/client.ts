@@ -52,9 +52,9 @@ export class Client {
   }
 
   /** Another phone, on the same service. */
-  async another(): Promise<Client> {
+  async another(...more: string[]): Promise<Client> {
     const data = await mkdtemp(join(this.data, 'another-'));
-    const args = this.hostArgs.map((arg) => (arg === this.data ? data : arg));
+    const args = [...this.hostArgs.map((arg) => (arg === this.data ? data : arg)), ...more];
     return new Client(data, args, await startProgram('host', args), this.serviceProgram);
   }
 

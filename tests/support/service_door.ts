@@ -38,10 +38,14 @@ export class ServiceDoor {
   }
 
   /** Changes the account that the client uses, such as its money or its level; tells what it holds then, in fen. */
-  async changeViewer(change: object): Promise<{ id: number; balance: number }> {
+  async changeViewer(change: object): Promise<{ id: number; guid: string; balance: number }> {
     const me = (await this.requests('/user/user_info')).at(-1);
     const { user_guid: guid } = me!.device as { user_guid: string };
-    return (await this.ask('POST', 'account', { ...change, guid })) as { id: number; balance: number };
+    return (await this.ask('POST', 'account', { ...change, guid })) as {
+      id: number;
+      guid: string;
+      balance: number;
+    };
   }
 
   /** Lets money for an order arrive, gives an order up, or lets channels refuse; tells the number of the newest order. */
