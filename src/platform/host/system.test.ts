@@ -3,7 +3,10 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startService } from '../../../service/server';
 import { defaultSettings as service } from '../../../service/settings';
+import { device } from '../../../service/testing/caller';
+import { encryptText } from '../../../service/wire/cipher';
 import { makePackage } from '../../../service/wire/update_package';
 import { opensOutside } from '../contract/system';
 import { createHost, type RunningHost } from './create_host';
@@ -62,4 +65,27 @@ it.each([
   ['example.com', false],
 ])('%s may go to another application: %s', (url, may) => {
   expect(opensOutside(url)).toBe(may);
+});
+
+it('a code arrives at the phone that asked for it, and at no other', async () => {
+  const local = await startService({ settings: { sendText: () => {} } });
+  const other = createHost({ data: join(data, 'other') });
+  const heard: string[] = [];
+  const listening = new AbortController();
+  const { signal } = listening;
+  const watches = [host, other].map(({ modules }, at) =>
+    modules.system.watchTexts({ onText: (text) => void heard.push(`${at} ${text}`), signal }).catch(() => {}),
+  );
+  const asks = (phone: RunningHost, number: string) =>
+    phone.modules.http.request({
+      url: `${local.address}/user/verify_code`,
+      headers: device(local.address).headers('0123456789abcdef'),
+      body: JSON.stringify({ s: encryptText(JSON.stringify({ phone: number }), '0123456789abcdef') }),
+    });
+  await asks(other, '13900000001');
+  await asks(host, '13900000002');
+  expect(heard).toEqual([expect.stringMatching(/^1 【云帆】验证码 \d{4}，/), expect.stringMatching(/^0 【云帆】/)]);
+  listening.abort();
+  await Promise.all(watches);
+  await Promise.all([other.close(), local.close()]);
 });
