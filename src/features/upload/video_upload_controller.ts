@@ -90,11 +90,11 @@ export class VideoUploadController extends Store<VideoForm> {
     return leftOf(SessionStore.userPermission, this.state.isShort).free > 0;
   }
 
-  async choosePrice(): Promise<void> {
+  async choosePrice(title = '视频定价'): Promise<void> {
     const { isShort, price } = this.state;
     const offered = prices[isShort ? 'short' : 'long'].filter((value) => value > 0 || this.mayBeFree);
     const choices = offered.map((value) => ({ value, label: yuan(value) }));
-    const chosen = await choose<number>('视频定价', choices, price);
+    const chosen = await choose<number>(title, choices, price);
     if (chosen !== undefined) this.set({ price: chosen });
   }
 
@@ -103,10 +103,7 @@ export class VideoUploadController extends Store<VideoForm> {
     if (this.state.isPublishing) return;
     if (this.state.title.trim() === '') return ToastService.show('请填写视频标题');
     // The service would refuse it only once it had the whole film.
-    if (this.state.price === 0 && !this.mayBeFree) {
-      ToastService.show('今日免费发布次数已用完，请选择视频定价');
-      return this.choosePrice();
-    }
+    if (this.state.price === 0 && !this.mayBeFree) return this.choosePrice('今日免费次数已用完，请定价');
     this.set({ isPublishing: true });
     try {
       const md5 = await this.sender.send(this.file, this.state.isShort);
