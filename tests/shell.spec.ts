@@ -85,7 +85,9 @@ test('every open page follows the theme at once', async ({ page, phone }) => {
   const grounds = () =>
     page
       .locator('[data-entry]')
-      .evaluateAll((pages) => pages.map((one) => getComputedStyle(one.lastElementChild!).backgroundColor));
+      .evaluateAll((pages) =>
+        pages.map((one) => getComputedStyle(one.querySelector('[role="region"]')!).backgroundColor),
+      );
   expect(await grounds()).toEqual(['rgb(247, 249, 248)', 'rgb(247, 249, 248)']);
   await page.emulateMedia({ colorScheme: 'dark' });
   await expect.poll(grounds).toEqual(['rgb(31, 31, 31)', 'rgb(31, 31, 31)']);

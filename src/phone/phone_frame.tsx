@@ -20,6 +20,8 @@ import { useBody, useHeldOrientation } from './use_body';
 /** The phone without the client, which most people never see. */
 const HomeScreen = lazy(async () => ({ default: (await import('./home_screen')).HomeScreen }));
 
+const rising = { duration: 300, easing: 'ease-out' };
+
 /**
  * The body of the phone; everything of the client stands inside of it. The soft keyboard makes the client's
  * area lower; what should keep its height meanwhile takes `--screen-height`.
@@ -32,6 +34,7 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   const closed = useValue(phone.closed);
   const systemTone = usePageOfSystem(phone) ?? (closed ? 'light' : undefined);
   const Surfaces = useSurfaces(phone);
+  const desk = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
   const client = useRef<HTMLDivElement>(null);
   const lying = width > height;
@@ -77,12 +80,18 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   useLayoutEffect(() => {
     if (before.current === lying) return;
     before.current = lying;
+    // Drawn without a frame it does not turn in the hand: what comes back from a film that lies comes out of the dark.
+    if (!framed && !lying) {
+      desk.current!.animate({ background: ['#000', '#000'] }, rising.duration);
+      body.current!.animate({ opacity: [0, 0, 1] }, rising);
+      return;
+    }
     const rest = turned ? 90 : 0;
     body.current?.animate([{ rotate: `${rest + (lying ? -90 : 90)}deg` }, { rotate: `${rest}deg` }], {
       duration: matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : 380,
       easing: 'cubic-bezier(.22, 1, .36, 1)',
     });
-  }, [lying, turned]);
+  }, [lying, turned, framed]);
 
   const measures = {
     width,
@@ -94,7 +103,7 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   } as CSSProperties;
 
   return (
-    <div className={`${styles.desk} ${turned ? styles.covered : ''}`}>
+    <div ref={desk} className={`${styles.desk} ${turned ? styles.covered : ''}`}>
       <div ref={body} className={`${styles.body} ${framed ? styles.framed : ''}`} style={measures}>
         <div className={styles.screen} data-testid="phone-screen">
           <div ref={client} className={styles.client} style={{ bottom: keyboard }}>

@@ -57,6 +57,65 @@ test('a sheet gives the choice, and closes when it is pulled down', async ({ pag
   await expect(sheet).toHaveCount(0);
 });
 
+test('a flung sheet goes on at the speed of the finger, and the shade leaves with it', async ({
+  page,
+  open,
+  finger,
+}) => {
+  await open('dialogs');
+  await page.getByText('外观').tap();
+  const sheet = page.getByRole('dialog');
+  await expect(sheet).toHaveCSS('transform', 'none');
+  const { y } = (await sheet.boundingBox())!;
+  const way = page.evaluate(async () => {
+    const look = () => {
+      const ground = document.querySelector('[role="dialog"] > *');
+      const shade = Math.max(
+        ...[...document.querySelectorAll('[data-shade]')].map((e) => +getComputedStyle(e).opacity),
+      );
+      return { time: Number(document.timeline.currentTime), top: ground?.getBoundingClientRect().top, shade };
+    };
+    const frame = () => new Promise(requestAnimationFrame);
+    await new Promise((left) => addEventListener('pointerup', left, { once: true, capture: true }));
+    await frame();
+    const first = look();
+    let last = first;
+    while (last.time - first.time < 60) {
+      await frame();
+      last = look();
+    }
+    return {
+      speed: ((last.top ?? innerHeight) - first.top!) / (last.time - first.time),
+      first: first.shade,
+      last: last.shade,
+    };
+  });
+  // As fast as a page pixel a millisecond.
+  await finger.drag([196, y + 10], [196, y + 110], 6);
+  const { speed, first, last } = await way;
+  expect(speed).toBeGreaterThan(0.7);
+  expect(first).toBeLessThan(0.5);
+  expect(last).toBeLessThan(first);
+  await expect(sheet).toHaveCount(0);
+});
+
+test('a toast fades before it goes', async ({ page, open }) => {
+  await open('dialogs');
+  await page.getByText('提示', { exact: true }).tap();
+  await expect(page.getByText('今日下载次数已用完')).toBeVisible();
+  const last = await page.evaluate(async () => {
+    const toast = [...document.querySelectorAll('p')].find((one) => one.textContent === '今日下载次数已用完')!;
+    const seen = { opacity: 1, isFading: false };
+    while (toast.isConnected) {
+      seen.opacity = Number(getComputedStyle(toast).opacity);
+      seen.isFading = toast.getAnimations().length > 0;
+      await new Promise(requestAnimationFrame);
+    }
+    return seen;
+  });
+  expect(last).toEqual({ opacity: expect.closeTo(0, 0), isFading: true });
+});
+
 for (const { row, button, leadsTo } of [
   { row: '会员专属', button: '立即去开通', leadsTo: '/my/vip' },
   { row: '绑定手机', button: '立即绑定', leadsTo: '/my/bindphone' },

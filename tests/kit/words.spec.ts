@@ -64,3 +64,29 @@ test('an input method composes undisturbed, and the limit holds', async ({ page,
   await grid.getByRole('button', { name: '微笑', exact: true }).tap();
   await value('[22][1]');
 });
+
+test('the field stays where it is while emoji and keys take turns', async ({ page, open }) => {
+  await open('words');
+  await page.getByRole('textbox').tap();
+  await expect(page.getByTestId('soft-keyboard')).toBeVisible();
+  await page.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)));
+  /** How far it moves in the half second after a touch. */
+  const sway = async (button: string) => {
+    const places = page.evaluate(async () => {
+      const found: number[] = [];
+      const field = document.querySelector('[role="textbox"]')!;
+      await new Promise((touched) => addEventListener('click', touched, { once: true, capture: true }));
+      const began = performance.now();
+      while (performance.now() - began < 500) {
+        found.push(field.getBoundingClientRect().top);
+        await new Promise(requestAnimationFrame);
+      }
+      return Math.max(...found) - Math.min(...found);
+    });
+    await page.getByRole('button', { name: button, exact: true }).tap();
+    return places;
+  };
+  expect(await sway('表情')).toBeLessThan(8);
+  await expect(page.getByRole('region', { name: '表情', exact: true })).toBeVisible();
+  expect(await sway('键盘')).toBeLessThan(8);
+});

@@ -34,6 +34,31 @@ test('a replaced page waits beneath its successor until that one has arrived', (
   expect(shown()).toEqual(['/index']);
 });
 
+test('a page that takes another one’s place also covers what is still leaving', () => {
+  const { navigator, shown } = stackOf('/index', '/my/vip');
+  const page = navigator.top!;
+  navigator.open({ kind: 'dialog', name: 'loading', dismissible: false, view: () => null }).close();
+  page.replace('/my/works');
+  expect(shown()).toEqual(['/index', '/my/vip', 'loading', '/my/works']);
+});
+
+test('a page is as dark as the darkest of what is open over it, also while one gives way to the next', () => {
+  const { navigator } = stackOf('/index');
+  const page = navigator.top!;
+  const open = (name: string, shade?: number, showsAfter?: number) =>
+    navigator.open({ kind: 'dialog', name, shade, showsAfter, view: () => null });
+  const comments = open('comments', 0);
+  expect(navigator.darknessOver(page).dark).toBe(0);
+  const question = open('question');
+  expect(navigator.darknessOver(page)).toEqual({ dark: 0.54, rest: 0, showsAfter: 0 });
+  question.close();
+  open('loading', undefined, 150);
+  expect(navigator.darknessOver(page)).toEqual({ dark: 0.54, rest: 0, showsAfter: 150 });
+  expect(navigator.darknessOver(comments).dark).toBe(0.54);
+  void navigator.push('/setting');
+  expect(navigator.darknessOver(navigator.top!).dark).toBe(0);
+});
+
 test('what has closed goes, also when the page that came over it is given up before it arrives', () => {
   const { navigator } = stackOf('/index');
   const question = navigator.open({ kind: 'dialog', name: 'ask', view: () => null });

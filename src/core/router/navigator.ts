@@ -23,6 +23,8 @@ export interface EntrySpec {
   closesBeside?: boolean;
   /** How dark a dialog or sheet makes what lies beneath, from 0 to 1; the usual shade without. */
   shade?: number;
+  /** Milliseconds before a dialog shows. What is over by then has never been seen. */
+  showsAfter?: number;
   /** A page that does not cover everything: what lies beneath stays drawn, though it counts as covered. */
   seeThrough?: boolean;
   /** A page that only shows something of the one beneath it larger: that one still counts as visible. */
@@ -101,6 +103,16 @@ interface RouteTable {
   prefetch(name: string): Promise<void>;
   /** Whether a link of the service, an advertisement or a web page may name this page. */
   isOpenToLinks(name: string): Promise<boolean>;
+}
+
+const usualShade = 0.54;
+
+export interface Darkness {
+  /** From 0 to 1: as dark as the darkest of them wants it. */
+  dark: number;
+  /** The same without the topmost. */
+  rest: number;
+  showsAfter: number;
 }
 
 const noTable = (name: string): never => {
@@ -197,7 +209,11 @@ export class Navigator extends ChangeNotifier {
   exchange(old: Entry, name: string, args: unknown): void {
     if (!old.isOpen || !this.entries.includes(old)) return;
     const above = this.standingOn(old);
-    const entry = this.add(this.routes.page(name, args), this.entries[this.entries.indexOf(old) + 1]);
+    // It also covers what is still leaving.
+    const staying = this.entries
+      .slice(this.entries.indexOf(old) + 1)
+      .find((entry) => entry.isOpen && !above.includes(entry));
+    const entry = this.add(this.routes.page(name, args), staying);
     old.finish(entry.result);
     for (const dialog of above) dialog.finish();
     this.changed();
@@ -264,6 +280,16 @@ export class Navigator extends ChangeNotifier {
     if (entry.isOpen || entry.spec.kind !== 'page') return !entry.isOpen;
     const above = this.entries.slice(this.entries.indexOf(entry) + 1);
     return !above.some((one) => one.isOpen && one.spec.kind === 'page');
+  }
+
+  /** How the dialogs and sheets that are open over an entry darken it. */
+  darknessOver(entry: Entry): Darkness {
+    const above = this.entries.slice(this.entries.indexOf(entry) + 1);
+    const next = above.findIndex(({ spec }) => spec.kind === 'page');
+    const open = above.slice(0, next < 0 ? undefined : next).filter(({ isOpen }) => isOpen);
+    const shades = open.map(({ spec }) => spec.shade ?? usualShade);
+    const [dark, rest] = [Math.max(0, ...shades), Math.max(0, ...shades.slice(0, -1))];
+    return { dark, rest, showsAfter: dark > rest ? (open.at(-1)!.spec.showsAfter ?? 0) : 0 };
   }
 
   private add(spec: EntrySpec, before?: Entry): Entry {

@@ -1,9 +1,10 @@
-import { memo, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react';
+import { type CSSProperties, memo, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react';
 import { useValue } from '../state/use_store';
 import { Glass } from './glass';
-import { type Entry, navigator } from './navigator';
+import { type Darkness, type Entry, navigator } from './navigator';
 import styles from './navigator_view.module.css';
 import { EntryScope } from './page';
+import { Shade } from './shade';
 import { LayerMotion } from './transitions';
 import { useFocus } from './use_focus';
 
@@ -28,6 +29,7 @@ export function NavigatorView() {
           leaves={navigator.leaves(entry)}
           hidden={navigator.isHidden(entry)}
           isBeingCovered={isBeingCovered(entry)}
+          {...navigator.darknessOver(entry)}
         />
       ))}
       <Glass over={navigator.top} />
@@ -35,23 +37,26 @@ export function NavigatorView() {
   );
 }
 
-interface EntryLayerProps {
+/** A dialog or sheet under another one: the page's shade lies beneath it. */
+const coveredLook = ({ dark, showsAfter }: Darkness): CSSProperties | undefined =>
+  dark > 0 ? { filter: `brightness(${1 - dark})`, transitionDelay: `${showsAfter}ms` } : undefined;
+
+interface EntryLayerProps extends Darkness {
   entry: Entry;
   leaves: boolean;
   hidden: boolean;
   isBeingCovered: boolean;
 }
 
-const EntryLayer = memo(({ entry, leaves, hidden, isBeingCovered }: EntryLayerProps) => {
-  const { kind, name, dismissible, shade, seeThrough, closesBeside = kind === 'sheet' } = entry.spec;
+const EntryLayer = memo(({ entry, leaves, hidden, isBeingCovered, ...darkness }: EntryLayerProps) => {
+  const { kind, name, dismissible, seeThrough, closesBeside = kind === 'sheet' } = entry.spec;
   const body = useRef<HTMLDivElement>(null);
-  const barrier = useRef<HTMLButtonElement>(null);
   const motion = useRef<LayerMotion>(undefined);
   const isCurrent = useValue(entry.isCurrent);
   const view = useMemo(() => entry.spec.view(entry), [entry]);
 
   useLayoutEffect(() => {
-    motion.current = new LayerMotion(entry, { body: body.current!, barrier: barrier.current });
+    motion.current = new LayerMotion(entry, body.current!);
     // The lowest page was there first and has nowhere to come from.
     const first = navigator.entries[0] === entry;
     void (first ? Promise.resolve() : motion.current.enter()).then(() => navigator.arrived(entry));
@@ -77,23 +82,23 @@ const EntryLayer = memo(({ entry, leaves, hidden, isBeingCovered }: EntryLayerPr
           <span className={styles.ground} />
         ) : (
           <button
-            ref={barrier}
             type="button"
             tabIndex={-1}
             aria-hidden
             className={styles.barrier}
-            style={shade === undefined ? undefined : { background: `rgb(0 0 0 / ${shade})` }}
             onClick={closesBeside && dismissible !== false ? () => entry.close() : undefined}
           />
         )}
         <div
           ref={body}
           className={`${styles[kind]} ${seeThrough ? styles.seeThrough : ''}`}
+          style={kind === 'page' ? undefined : coveredLook(darkness)}
           {...(kind === 'page' ? { role: 'region' } : { role: 'dialog', 'aria-modal': true })}
           tabIndex={-1}
         >
           {view}
         </div>
+        {kind === 'page' && <Shade {...darkness} />}
       </div>
     </EntryScope>
   );

@@ -1,4 +1,13 @@
+import { ValueNotifier } from '../state/notifier';
 import type { Entry } from './navigator';
+
+const unheld = { by: 0, height: 1, speed: 0 };
+
+/** How far a finger has pulled the topmost sheet down, in page pixels, and how fast it let go, in such a millisecond. */
+export const pulled = new ValueNotifier(unheld);
+export const letGo = (): void => {
+  pulled.value = unheld;
+};
 
 interface Motion {
   from: Keyframe;
@@ -51,12 +60,10 @@ function motionOf({ spec }: Entry): Motion | undefined {
 const mirrored = (frame: Keyframe): Keyframe =>
   frame.transform === 'translateX(100%)' && document.dir === 'rtl' ? { transform: 'translateX(-100%)' } : frame;
 
-interface Layer {
-  /** What moves: the page, the card or the sheet. */
-  body: HTMLElement;
-  /** Dims what lies beneath a dialog or sheet. */
-  barrier: HTMLElement | null;
-}
+/** Milliseconds that a sheet takes to leave the finger, at most and at least. */
+const [slowest, fastest] = [250, 120];
+/** One that was let go at rest does not hang there first. */
+const leastSpeed = 0.3;
 
 /** Moves an entry in and out; leaving before it has arrived turns round where it stands. */
 export class LayerMotion {
@@ -64,32 +71,47 @@ export class LayerMotion {
 
   constructor(
     private readonly entry: Entry,
-    private readonly layer: Layer,
+    /** The page, the card or the sheet. */
+    private readonly body: HTMLElement,
   ) {}
 
   async enter(): Promise<void> {
     const motion = motionOf(this.entry);
-    if (motion) await this.play(motion.from, motion.to, motion.enter);
+    const delay = this.entry.spec.showsAfter;
+    if (motion) await this.play(motion.from, motion.to, { ...motion.enter, delay });
   }
 
   async leave(): Promise<void> {
     const motion = motionOf(this.entry);
     if (!motion) return;
     if (this.running.some((one) => one.playState === 'running')) {
-      for (const one of this.running) one.reverse();
+      // `reverse()` would begin at the end with one that has hardly begun.
+      for (const one of this.running) one.playbackRate = -1;
       await this.ended();
-    } else await this.play(motion.to, motion.from, motion.leave);
+    } else if (pulled.value.by > 0 && motion !== motions.fade) await this.fling();
+    else await this.play(motion.to, motion.from, motion.leave);
+  }
+
+  /** Goes on as fast as the finger left it, and ever faster. */
+  private async fling(): Promise<void> {
+    const { by, height } = pulled.value;
+    const speed = Math.max(leastSpeed, pulled.value.speed);
+    letGo();
+    const way = Math.max(1, height - by);
+    const duration = Math.min(slowest, Math.max(fastest, way / speed));
+    const start = Math.min(2, (speed * duration) / way);
+    const easing = `cubic-bezier(.333, ${start / 3}, .667, ${(1 + start) / 3})`;
+    await this.play(rest, { transform: `translateY(${way}px)` }, { duration, easing });
   }
 
   private async play(from: Keyframe, to: Keyframe, options: KeyframeAnimationOptions): Promise<void> {
-    const { body, barrier } = this.layer;
+    const { body } = this;
     const timing = { ...options, fill: 'both' as const };
     this.running = [body.animate([mirrored(from), mirrored(to)], timing)];
     const arrives = this.entry.isOpen;
     const light = arrives ? [{ opacity: 0 }, { opacity: 1 }] : [{ opacity: 1 }, { opacity: 0 }];
     if (this.entry.spec.kind === 'dialog' && from.opacity === undefined && to.opacity === undefined)
       this.running.push(body.animate(light, { ...timing, easing: 'linear' }));
-    if (barrier) this.running.push(barrier.animate(light, { ...timing, easing: 'linear' }));
     await this.ended();
     // An animation that stays would keep a layer of its own for every page.
     if (arrives && this.entry.isOpen) for (const one of this.running) one.cancel();

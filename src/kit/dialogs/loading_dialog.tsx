@@ -9,10 +9,13 @@ const LoadingDialog = ({ text }: { text: string }) => (
   </div>
 );
 
+/** Work that is over by then shows nothing, so that nothing flashes. */
+const showsAfter = 150;
+
 /** Lies over everything while the work runs, and goes with it, however it ends. */
 export async function runWithLoading<T>(text: string, work: () => Promise<T>): Promise<T> {
   const view = () => <LoadingDialog text={text} />;
-  const dialog = navigator.open({ kind: 'dialog', name: 'loading', dismissible: false, view });
+  const dialog = navigator.open({ kind: 'dialog', name: 'loading', dismissible: false, showsAfter, view });
   try {
     return await work();
   } finally {

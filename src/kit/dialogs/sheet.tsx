@@ -1,7 +1,8 @@
 import { Check, type LucideIcon, X } from 'lucide-react';
-import { type PointerEvent, type ReactNode, useRef } from 'react';
+import { type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
+import { letGo, pulled } from '@/core/router/transitions';
 import { followFinger } from '../fingers/follow_finger';
 import { Button, IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
@@ -33,17 +34,21 @@ export function Sheet({ title, cross, children }: SheetProps) {
     const sheet = ground.current!;
     const settle = () => {
       const { translate } = sheet.style;
+      letGo();
       sheet.style.translate = '';
       sheet.animate([{ translate }, { translate: '0 0' }], { duration: 250, easing: 'cubic-bezier(.22, 1, .36, 1)' });
     };
     followFinger(event, {
       slack,
       move: ({ y }) => {
-        sheet.style.translate = `0 ${Math.max(0, y)}px`;
+        const by = Math.max(0, y);
+        sheet.style.translate = `0 ${by}px`;
+        pulled.value = { by, height: sheet.offsetHeight, speed: 0 };
       },
       end: ({ y, speedY }) => {
-        if (speedY > 0.5 || y > sheet.offsetHeight / 3) entry.close();
-        else settle();
+        if (speedY <= 0.5 && y <= sheet.offsetHeight / 3) return settle();
+        pulled.value = { ...pulled.value, speed: speedY };
+        entry.close();
       },
       lost: settle,
     });
@@ -77,7 +82,24 @@ export interface SheetChoice<T> {
 
 /** Lets the person choose one of a few; undefined when they chose none. */
 export function choose<T>(title: string, choices: SheetChoice<T>[], chosen?: T): Promise<T | undefined> {
-  return showSheet<T>('choose', (entry) => (
+  return showSheet<T>('choose', (entry) => <Choices {...{ title, choices, entry }} first={chosen} />).result;
+}
+
+interface ChoicesProps<T> {
+  title: string;
+  choices: SheetChoice<T>[];
+  first: T | undefined;
+  entry: Entry<T>;
+}
+
+function Choices<T>({ title, choices, first, entry }: ChoicesProps<T>) {
+  // The mark is on what was chosen while the sheet leaves.
+  const [chosen, setChosen] = useState(first);
+  const take = (value: T) => {
+    setChosen(() => value);
+    entry.close(value);
+  };
+  return (
     <Sheet title={title}>
       <ul className={styles.choices}>
         {choices.map(({ value, label, note, icon, hue }) => (
@@ -86,7 +108,7 @@ export function choose<T>(title: string, choices: SheetChoice<T>[], chosen?: T):
               type="button"
               aria-pressed={value === chosen}
               className={value === chosen ? styles.here : ''}
-              onClick={() => entry.close(value)}
+              onClick={() => take(value)}
             >
               {icon && <IconBox of={icon} hue={hue ?? 'var(--text-soft)'} size={38} />}
               <span className={styles.label}>
@@ -108,5 +130,5 @@ export function choose<T>(title: string, choices: SheetChoice<T>[], chosen?: T):
         </Button>
       </div>
     </Sheet>
-  )).result;
+  );
 }

@@ -1,5 +1,5 @@
 import { Keyboard, Smile } from 'lucide-react';
-import { type RefObject, useEffect, useState } from 'react';
+import { type CSSProperties, type ReactNode, type RefObject, useEffect, useState } from 'react';
 import { watchFocus } from '@/platform/guest/fields';
 import { phone } from '@/platform/phone';
 import { IconButton } from '../widgets/button';
@@ -11,8 +11,6 @@ import { emojiList } from './emoji_list';
 
 /** Keyboards are told in page pixels. */
 const smallest = 267;
-/** The keyboard needs this long to go. */
-const keyboardLeaves = 200;
 const quick = [2, 62, 64, 67, 108, 25, 26, 52];
 
 let tallest = smallest;
@@ -51,9 +49,9 @@ export function useEmojiKeyboard(field: RefObject<EmojiInputHandle | null>): Emo
         await phone.showKeyboard();
         return;
       }
+      // Both move at once, so that the field stays where it is.
+      setOpen(true);
       await phone.hideKeyboard();
-      await new Promise((resolve) => setTimeout(resolve, keyboardLeaves));
-      if (phone.keyboard.value === 0) setOpen(true);
     },
     close: () => setOpen(false),
   };
@@ -72,9 +70,26 @@ interface PickProps {
   className?: string;
 }
 
+interface PanelProps extends PickProps {
+  keyboard: EmojiKeyboard;
+  /** What stands there while the typing keyboard is up. */
+  row?: ReactNode;
+}
+
+/** Comes and goes as the typing keyboard goes and comes, and what is above both stays. */
+export const EmojiPanel = ({ keyboard: { isOpen, height }, row, className = '', ...pick }: PanelProps) => (
+  <div
+    className={`${styles.panel} ${row ? styles.withRow : ''} ${className}`}
+    data-open={isOpen || undefined}
+    style={{ '--keys': `${height}px` } as CSSProperties}
+  >
+    {isOpen ? <EmojiGrid {...pick} /> : row}
+  </div>
+);
+
 /** All emoji, seven in a row. */
-export const EmojiGrid = ({ onPick, writing, height, className = '' }: PickProps & { height?: number }) => (
-  <section className={`${styles.grid} ${className}`} style={{ height }} aria-label="表情">
+const EmojiGrid = ({ onPick, writing }: PickProps) => (
+  <section className={styles.grid} aria-label="表情">
     {emojiList.map((emoji) => (
       <EmojiKey key={emoji.code} emoji={emoji} writing={writing} onPick={onPick} />
     ))}

@@ -72,6 +72,10 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
       role="tab"
       aria-selected={place === index}
       data-testid={testId}
+      // Whoever comes with the keys sees where they are; a finger's touch moves nothing under it.
+      onFocus={({ currentTarget }) =>
+        void (currentTarget.matches(':focus-visible') && scrollToMiddle(bar.current!, currentTarget))
+      }
       onClick={() => {
         onTap?.(place, place === index);
         at.go(place);

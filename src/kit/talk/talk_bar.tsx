@@ -2,7 +2,7 @@ import { ArrowUp } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
 import type { EmojiWriting } from '../emoji/emoji_codes';
 import { EmojiInput, type EmojiInputHandle } from '../emoji/emoji_input';
-import { EmojiGrid, EmojiToggle, useEmojiKeyboard } from '../emoji/emoji_keyboard';
+import { EmojiPanel, EmojiToggle, useEmojiKeyboard } from '../emoji/emoji_keyboard';
 import { Icon } from '../widgets/icon';
 import { Spinner } from '../widgets/spinner';
 import styles from './talk_bar.module.css';
@@ -74,9 +74,7 @@ export function TalkBar({
         </button>
       </div>
       {note && <p className={styles.note}>{note}</p>}
-      {keyboard.isOpen && (
-        <EmojiGrid height={keyboard.height} writing={writing} onPick={(code) => input.current!.insert(code)} />
-      )}
+      <EmojiPanel keyboard={keyboard} writing={writing} onPick={(code) => input.current!.insert(code)} />
     </footer>
   );
 }

@@ -3,7 +3,7 @@ import { phone } from '@/platform/phone';
 
 type ToastType = 'success' | 'error' | 'warning' | 'info';
 
-interface Toast {
+export interface Toast {
   id: number;
   message: string;
   type: ToastType;

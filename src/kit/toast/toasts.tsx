@@ -1,17 +1,66 @@
 import { ChevronRight, CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react';
+import { useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { navigator } from '@/core/router/navigator';
 import { useValue } from '@/core/state/use_store';
 import { Icon } from '../widgets/icon';
-import { ToastService } from './toast_service';
+import { type Toast, ToastService } from './toast_service';
 import styles from './toasts.module.css';
 
 const icons = { success: CircleCheck, error: CircleAlert, warning: TriangleAlert, info: Info };
 
+const glide = { duration: 250, easing: 'cubic-bezier(.22, 1, .36, 1)', composite: 'add' } as const;
+/** Page pixels between a toast and what is being written. */
+const gap = 12;
+
 export function Toasts() {
-  const toasts = useValue(ToastService.shown);
+  const shown = useValue(ToastService.shown);
+  const [drawn, setDrawn] = useState(shown);
+  const place = useRef<HTMLDivElement>(null);
+  const heights = useRef(new Map<string, number>());
+  const top = useSyncExternalStore(navigator.subscribe, () => navigator.top);
+  // What has gone stays until it has faded.
+  const fresh = shown.filter((toast) => !drawn.includes(toast));
+  const isSaidAgain = (toast: Toast) => fresh.some(({ message }) => message === toast.message);
+  if (fresh.length > 0) setDrawn([...drawn.filter((toast) => !isSaidAgain(toast)), ...fresh]);
+
+  useLayoutEffect(() => {
+    const { current } = place;
+    // The others make room without a jump.
+    const before = heights.current;
+    heights.current = new Map();
+    for (const toast of current!.querySelectorAll<HTMLElement>('p')) {
+      const height = current!.offsetHeight - toast.offsetTop - toast.offsetHeight;
+      const way = height - (before.get(toast.id) ?? height);
+      if (way !== 0) toast.animate([{ translate: `0 ${way}px` }, { translate: '0 0' }], glide);
+      heights.current.set(toast.id, height);
+    }
+  });
+  const isEmpty = drawn.length === 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Another sheet may be the one that is written in.
+  useLayoutEffect(() => {
+    const sheet = document.querySelector('[data-writing]')?.closest<HTMLElement>('[role="dialog"]');
+    if (isEmpty || !sheet) return;
+    const { style } = place.current!;
+    const usual = Number.parseFloat(getComputedStyle(place.current!).bottom);
+    const lift = () => style.setProperty('--lift', `${Math.max(0, sheet.offsetHeight + gap - usual)}px`);
+    const size = new ResizeObserver(lift);
+    size.observe(sheet);
+    return () => {
+      size.disconnect();
+      style.removeProperty('--lift');
+    };
+  }, [isEmpty, top]);
+
   return (
-    <div className={styles.toasts} role="status">
-      {toasts.map((toast) => (
-        <p key={toast.id} className={`${styles.toast} ${styles[toast.type]}`}>
+    <div ref={place} className={styles.toasts} role="status">
+      {drawn.map((toast) => (
+        <p
+          key={toast.id}
+          id={`toast_${toast.id}`}
+          data-gone={!shown.includes(toast) || undefined}
+          className={`${styles.toast} ${styles[toast.type]}`}
+          onAnimationEnd={() => shown.includes(toast) || setDrawn((all) => all.filter((one) => one !== toast))}
+        >
           <Icon of={icons[toast.type]} size={18} />
           {toast.message}
           {toast.action && (

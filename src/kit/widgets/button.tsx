@@ -30,7 +30,7 @@ export function Button({
       aria-busy={busy}
       className={`${styles.button} ${styles[look]} ${styles[size]} ${wide ? styles.wide : ''} ${busy ? styles.busy : ''} ${className ?? ''}`}
     >
-      {busy && <Spinner size={size === 'small' ? 12 : 18} />}
+      {busy && <Spinner size={size === 'small' ? 14 : 18} className={styles.spinner} />}
       {children}
     </button>
   );

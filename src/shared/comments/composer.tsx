@@ -4,7 +4,7 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import { Sheet } from '@/kit/dialogs/sheet';
 import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
-import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
+import { EmojiPanel, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
 import { Spinner } from '@/kit/widgets/spinner';
@@ -42,7 +42,7 @@ function Composer({ writer, entry }: { writer: CommentWriter; entry: Entry }) {
   };
   return (
     <Sheet>
-      <section aria-label="写评论" className={isPost ? styles.post : ''}>
+      <section aria-label="写评论" data-writing className={isPost ? styles.post : ''}>
         {inputError && (
           <p className={styles.error} role="alert">
             {inputError}
@@ -73,7 +73,7 @@ function Composer({ writer, entry }: { writer: CommentWriter; entry: Entry }) {
             {isSubmitting ? <Spinner size={18} /> : face}
           </button>
         </div>
-        {keyboard.isOpen ? <EmojiGrid height={keyboard.height} onPick={insert} /> : <QuickEmojis onPick={insert} />}
+        <EmojiPanel keyboard={keyboard} row={<QuickEmojis onPick={insert} />} onPick={insert} />
       </section>
     </Sheet>
   );

@@ -39,7 +39,7 @@ export function FollowButton({ userId, followed, filled, withIcon, className }: 
       className={className}
       onClick={() => void change()}
     >
-      {withIcon && !busy && <Icon of={isFollowed ? Check : Plus} size={16} />}
+      {withIcon && <Icon of={isFollowed ? Check : Plus} size={16} />}
       {isFollowed ? '已关注' : withIcon ? '关注' : '+ 关注'}
     </Button>
   );

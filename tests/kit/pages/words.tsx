@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
-import { EmojiGrid, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
+import { EmojiPanel, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { Button } from '@/kit/widgets/button';
 import { Scaffold } from '@/kit/widgets/scaffold';
@@ -40,7 +40,7 @@ export function Words() {
               发送
             </Button>
           </div>
-          {keyboard.isOpen ? <EmojiGrid height={keyboard.height} onPick={insert} /> : <QuickEmojis onPick={insert} />}
+          <EmojiPanel keyboard={keyboard} row={<QuickEmojis onPick={insert} />} onPick={insert} />
         </>
       }
     >

@@ -17,7 +17,7 @@ export function CommunityPublishButton({ className }: { className?: string }) {
     <div ref={place} inert={floating.inert} className={`${styles.place} ${floating.className} ${className}`}>
       <ScaleInWidget delay={500}>
         <Button size="middle" busy={errand.value} className={styles.publish} onClick={() => void writeThread(errand)}>
-          {!errand.value && <Icon of={PenLine} size={18} />}
+          <Icon of={PenLine} size={18} />
           发布
         </Button>
       </ScaleInWidget>

@@ -8,7 +8,7 @@ import { useWatched } from '@/core/state/watched';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
 import { cutCharacters } from '@/domain/characters';
 import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
-import { EmojiGrid, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
+import { EmojiPanel, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Card } from '@/kit/widgets/rows';
@@ -65,9 +65,7 @@ export function ThreadEditPage() {
         <DraftTags form={form} />
       </div>
       <EditTools form={form} keyboard={keyboard} hideKeyboard={hideKeyboard} />
-      {keyboard.isOpen && (
-        <EmojiGrid height={keyboard.height} className={styles.emoji} onPick={(code) => words.current!.insert(code)} />
-      )}
+      <EmojiPanel keyboard={keyboard} className={styles.emoji} onPick={(code) => words.current!.insert(code)} />
     </Scaffold>
   );
 }

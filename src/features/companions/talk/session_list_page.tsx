@@ -95,7 +95,7 @@ const RoleHead = ({ role, busy, onBegin }: { role: AIRole; busy: boolean; onBegi
       </p>
     </div>
     <Button size="small" busy={busy} onClick={onBegin}>
-      {!busy && <Icon of={Plus} size={14} />}
+      <Icon of={Plus} size={14} />
       新聊天
     </Button>
   </SlideInWidget.fromTop>
