@@ -1,5 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { locked } from './lock.mjs';
@@ -15,40 +15,24 @@ if (major < 20 || (major === 20 && minor < 19)) {
 const endings = ['SIGINT', 'SIGTERM', 'SIGHUP'];
 const isWindows = process.platform === 'win32';
 
-/**
- * Runs a command to its end; what it said is shown only when it fails. One that may be broken off ends with this
- * program, and everything that it has started too.
- */
-function quietly(command, args, { env = {}, mayBreakOff = false } = {}) {
+/** Runs a command to its end, and answers whether it succeeded and what it said. */
+function run(command, args, { env = {}, onStart, ...options } = {}) {
   return new Promise((resolve) => {
     const child = spawn(command, args, {
       cwd: root,
       env: { ...process.env, ...env },
       stdio: ['ignore', 'pipe', 'pipe'],
       shell: isWindows,
-      detached: mayBreakOff && !isWindows,
+      ...options,
     });
-    const breakOff = () => {
-      try {
-        if (isWindows) child.kill();
-        else process.kill(-child.pid, 'SIGKILL');
-      } catch {}
-    };
-    const leave = () => process.exit(130);
-    if (mayBreakOff) {
-      process.once('exit', breakOff);
-      for (const signal of endings) process.once(signal, leave);
-    }
-    const said = [];
-    child.stdout.on('data', (chunk) => said.push(chunk));
-    child.stderr.on('data', (chunk) => said.push(chunk));
-    child.on('error', () => resolve(false));
-    child.on('close', (code) => {
-      process.off('exit', breakOff);
-      for (const signal of endings) process.off(signal, leave);
-      if (code !== 0) process.stderr.write(Buffer.concat(said));
-      resolve(code === 0);
-    });
+    onStart?.(child);
+    let said = '';
+    for (const output of [child.stdout, child.stderr])
+      output.setEncoding('utf8').on('data', (text) => {
+        said += text;
+      });
+    child.on('error', ({ message }) => resolve({ succeeded: false, said: `${message}\n` }));
+    child.on('close', (code) => resolve({ succeeded: code === 0, said }));
   });
 }
 
@@ -59,12 +43,17 @@ async function installFromDebian(...packages) {
   const isRoot = process.getuid?.() === 0;
   if (!succeeds('apt-get', '--version') || !(isRoot || succeeds('sudo', '-n', 'true'))) return false;
   console.error(`正在安装 ${packages.join(' ')}…`);
-  const apt = (...args) => {
+  const apt = async (...args) => {
     const [command, ...rest] = [...(isRoot ? [] : ['sudo', '-n']), 'apt-get', '-y', '-q', ...args];
-    return quietly(command, rest, { env: { DEBIAN_FRONTEND: 'noninteractive' } });
+    const { succeeded, said } = await run(command, rest, { env: { DEBIAN_FRONTEND: 'noninteractive' } });
+    if (!succeeded) process.stderr.write(said);
+    return succeeded;
   };
   return (await apt('update')) && apt('install', '--no-install-recommends', ...packages);
 }
+
+/** What npm says of the packages that are there. */
+const installed = 'node_modules/.package-lock.json';
 
 const packagesOf = (place) => {
   try {
@@ -79,13 +68,55 @@ const packagesOf = (place) => {
  * When they were installed says nothing: files that are unpacked bring their own times.
  */
 function missingStep() {
-  const there = packagesOf('node_modules/.package-lock.json');
+  const there = packagesOf(installed);
   const fits = ({ os = [process.platform], cpu = [process.arch] }) =>
     os.includes(process.platform) && cpu.includes(process.arch);
   if (!there || !Object.values(there).every(fits)) return ['ci'];
   const { '': _, ...wanted } = packagesOf('package-lock.json');
   const isThere = ([name, { version, optional }]) => (there[name] ? there[name].version === version : optional);
   return Object.entries(wanted).every(isThere) ? undefined : ['install', '--no-save'];
+}
+
+/** A network that swallows everything is told from a slow one by its first answer. */
+const firstAnswerWithin = 60_000;
+
+/** Runs npm; it ends with this program, and everything that it has started too. Answers why it failed, if it did. */
+async function npm(...args) {
+  let breakOff;
+  let isSilent = false;
+  const leave = () => process.exit(130);
+  const onStart = (child) => {
+    breakOff = () => {
+      try {
+        if (isWindows) child.kill();
+        else process.kill(-child.pid, 'SIGKILL');
+      } catch {}
+    };
+    process.once('exit', breakOff);
+    for (const signal of endings) process.once(signal, leave);
+    const silence = setTimeout(() => {
+      isSilent = true;
+      breakOff();
+    }, firstAnswerWithin);
+    child.stderr.on('data', (text) => /http fetch GET \d/.test(text) && clearTimeout(silence));
+    child.on('close', () => clearTimeout(silence));
+  };
+  // npm itself waits five minutes for each package, three times.
+  const patience = ['--fetch-timeout=60000', '--fetch-retries=1', '--loglevel=http'];
+  const { succeeded, said } = await run('npm', [...args, '--no-fund', '--no-audit', ...patience], {
+    onStart,
+    detached: !isWindows,
+  });
+  process.off('exit', breakOff);
+  for (const signal of endings) process.off(signal, leave);
+  if (/ENOSPC/.test(said)) {
+    // It left out what had no room, and may be content: without its list the next start begins anew.
+    rmSync(join(root, installed), { force: true });
+    return '磁盘已满，请腾出空间后重试。';
+  }
+  if (succeeded) return undefined;
+  process.stderr.write(said.replace(/^npm http .*\n/gm, ''));
+  return isSilent ? '网络没有任何回答，请检查网络后重试。' : '请检查网络后重试。';
 }
 
 /** Installs the packages when there are none, or when others are needed than those that are there. */
@@ -95,9 +126,9 @@ export async function installPackages() {
     const step = missingStep();
     if (!step) return;
     console.error('正在安装依赖，第一次需要一两分钟…');
-    const installed = await quietly('npm', [...step, '--no-fund', '--no-audit'], { mayBreakOff: true });
-    if (installed && !missingStep()) return;
-    console.error('依赖安装失败，请检查网络后重试。');
+    const failure = await npm(...step);
+    if (!failure && !missingStep()) return;
+    console.error(`依赖安装失败。${failure ?? ''}`);
     process.exit(1);
   });
 }
