@@ -175,3 +175,28 @@ it('takes a picture, a whole video and a video in parts', async () => {
   expect((await phone.call('/video/add', publish)).code).toBe(902);
   expect((await phone.call('/video/my', { long: false })).data.list).toMatchObject([{ title: '一', check: -1 }]);
 });
+
+it('counts an invited phone once, and as a paying member only when it has paid', async () => {
+  const agent = device(service.address);
+  const { id } = (await agent.call('/user/user_info')).data.user;
+  const figures = async () => {
+    const { recommend_total, recommend_vip_total, all_total } = (await agent.call('/income/my')).data;
+    const { list } = await agent.call('/income/details');
+    const payers = list.filter((each: { vip_time: number }) => each.vip_time > 0);
+    return [recommend_total, recommend_vip_total, all_total, list.length, payers.length];
+  };
+  const friend = device(service.address, { agent: String(id) });
+  await friend.call('/gift/use', { key: 'YUNFAN2025' });
+  expect(await figures()).toEqual([1, 0, 0, 1, 0]);
+  await device(service.address, { ...friend.identity, user_guid: randomUUID() }).call('/user/user_info');
+  expect(await figures()).toEqual([1, 0, 0, 1, 0]);
+  await control('account', { guid: friend.identity.user_guid, add_money: 10_000 });
+  await friend.call('/order/open_vip', { plan: 1 });
+  expect(await figures()).toEqual([1, 1, 1520, 1, 1]);
+  const messages = (await agent.call('/message/list')).data.list.map((each: { message: string }) => each.message);
+  expect(messages).toEqual([
+    expect.stringContaining('推广返利 ¥15.20 已到钱包'),
+    expect.stringContaining('接受了你的邀请'),
+    expect.stringContaining('欢迎来到云帆'),
+  ]);
+});

@@ -115,7 +115,7 @@ function open(call: Call) {
 function talk(call: Call) {
   const post = wanted(call, 'post_hash');
   const last = call.params.int('last_id');
-  if (last === 0) post.views += 1;
+  if (last === 0) call.world.posts.read(post, call.account);
   return post.comments.page(last);
 }
 

@@ -31,7 +31,12 @@ function overview({ account, world, now }: Call) {
 
 function referralList({ account, params, world }: Call) {
   const { rows, last_id } = pageBelow(world.referrals.of(account), params.int('last_id'), PAGE, (each) => each.id);
-  const list = rows.map(({ id, username, register_time, vip_time }) => ({ id, username, register_time, vip_time }));
+  const paying = new Set(world.referrals.payingOf(account));
+  const list = rows.map((each) => {
+    const { id, username, register_time, vip_time } = each;
+    // Clients take everyone with a time for a paying member.
+    return { id, username, register_time, vip_time: paying.has(each) ? vip_time : 0 };
+  });
   return new Whole({ code: 1, error: '', data: {}, list, last_id });
 }
 

@@ -59,6 +59,7 @@ export class Posts {
   private readonly byId = new Map<number, Post>();
 
   private readonly events: Event[] = [];
+  private readonly readers = new Map<Post, Set<Account>>();
   /** Where the films that people put into posts lie, by their hash. */
   readonly films = new Map<string, string>();
 
@@ -197,6 +198,14 @@ export class Posts {
   forgetLike(actor: Account, post: Post): void {
     const at = this.events.findLastIndex((each) => each.actor === actor && each.post === post && each.text === '');
     if (at >= 0) this.events.splice(at, 1);
+  }
+
+  /** Somebody looks at a post, or again. */
+  read(post: Post, reader: Account): void {
+    const readers = this.readers.get(post) ?? new Set();
+    if (readers.has(reader)) return;
+    this.readers.set(post, readers.add(reader));
+    post.views += 1;
   }
 
   /** Newest first. */
