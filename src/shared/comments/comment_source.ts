@@ -36,8 +36,8 @@ export const videoComments = (hash: string): CommentModalDataSource => ({
   thanks: '评论发布成功！',
   async load(cursor = 0) {
     const { code, data } = await SocialAPI.getCommentList(hash, cursor);
-    if (code !== 1) throw new Error('评论加载失败');
-    const items = rowsOf(listUnder(data ?? {}, 'comments'), Comment.fromJson, '评论');
+    if (code !== 1 || !data) throw new Error('评论加载失败');
+    const items = rowsOf(listUnder(data, 'comments'), Comment.fromJson, '评论');
     return { items, lastId: looseInt(data?.last_id) ?? 0, reviewingIds: none };
   },
   submit: async (content) => refusedComment(await doOnce({ kind: 'film comment', hash, content })),

@@ -47,15 +47,14 @@ export class ChannelController extends Store<ChannelState> {
     if (code !== 1) {
       return { failure: whyNot('加载失败', error) };
     }
+    const rows = listUnder(data ?? {}, 'list');
     const [channel] = rowsOf([data?.channel ?? null], Channel.fromJson, '频道');
     // Later pages need not name their channel.
     const named = looseInt(looseObject(data?.channel).id);
     const isOurs = named === null ? page > 1 : named === refChannelId;
     if (!isOurs) return { items: [], next: undefined };
     if (page === 1 && channel) this.beginAnew(channel);
-    const filled = rowsOf(listUnder(data ?? {}, 'list'), ChannelModule.fromJson, '栏目').filter(
-      ({ videos }) => videos.length > 0,
-    );
+    const filled = rowsOf(rows, ChannelModule.fromJson, '栏目').filter(({ videos }) => videos.length > 0);
     const next = data?.has_more === true ? page + 1 : undefined;
     // Floors without videos are not the end of the channel.
     if (filled.length === 0 && next && page < lastAskedAtOnce) return this.load(next);
