@@ -49,7 +49,6 @@ test('the tab 我的 follows what happens elsewhere; messages go by kind and can
   );
   await fan.call('/follow/add', { user_id: id });
   await phone.back();
-  await openTab(page, Tab.profile);
   await expect(balance).toHaveText(`¥${(before + 12.34).toFixed(2)}`);
   await expect(messages).toHaveAccessibleName('消息，6条未读');
 
@@ -114,7 +113,6 @@ test('a new avatar and a new name wait for their review, through a restart too',
   await service.post('account', { phone_of: LOGINS.author, review: 'approved' });
   await page.getByRole('button', { name: '设置' }).tap();
   await phone.back();
-  await openTab(page, Tab.profile);
   await expect(page.getByText('审核中')).toHaveCount(0);
   await expect(name(page)).toHaveText('远洋来信');
 });
