@@ -215,7 +215,7 @@ it('a game may be a whole document', () => {
   expect([Game.hasHtmlEntry(game), Game.hasHtmlEntry({ ...game, url: 'slot-7' })]).toEqual([true, false]);
 });
 
-it('a page of fifty videos is parsed within a millisecond', () => {
+it('the records of fifty videos take no longer than a few times their JSON', () => {
   const row = {
     id: 41207,
     hash: '0123456789abcdef0123456789abcdef',
@@ -248,11 +248,15 @@ it('a page of fifty videos is parsed within a millisecond', () => {
   };
   const page = Array.from({ length: 50 }, () => structuredClone(row));
   expect(parseList(page, VideoModel.fromJson)).toHaveLength(50);
-  let best = Number.POSITIVE_INFINITY;
-  for (let round = 0; round < 50; round++) {
-    const start = performance.now();
-    parseList(page, VideoModel.fromJson);
-    best = Math.min(best, performance.now() - start);
-  }
-  expect(best).toBeLessThan(1);
+  const best = (work: () => unknown) => {
+    let least = Number.POSITIVE_INFINITY;
+    for (let round = 0; round < 50; round++) {
+      const start = performance.now();
+      work();
+      least = Math.min(least, performance.now() - start);
+    }
+    return least;
+  };
+  const text = JSON.stringify(page);
+  expect(best(() => parseList(page, VideoModel.fromJson))).toBeLessThan(5 * best(() => JSON.parse(text)));
 });

@@ -39,11 +39,13 @@ export const settled = (page: Page): Promise<void> =>
  * theme differs in its colours alone.
  */
 export async function checkPage(page: Page, entry: string, onlyColours = false): Promise<string[]> {
-  const found = await findings(page, entry, onlyColours);
-  if (found.length === 0) return found;
+  let found = await findings(page, entry, onlyColours);
   // A busy machine may still have been drawing.
-  await page.waitForTimeout(1500);
-  return findings(page, entry, onlyColours);
+  for (let looks = 0; found.length > 0 && looks < 5; looks++) {
+    await settled(page);
+    found = await findings(page, entry, onlyColours);
+  }
+  return found;
 }
 
 const findings = (page: Page, entry: string, onlyColours: boolean): Promise<string[]> =>
