@@ -50,7 +50,7 @@ function Transfer({ entry, order, transfer }: { entry: Entry; order: Order; tran
     return () => watch.dispose();
   }, [order, bill_price, entry]);
 
-  const toOrders = () => entry.replace('/my/transaction');
+  const toOrders = () => entry.leadTo('/my/transaction');
   const isOver = left <= 0;
   const trouble = isOver
     ? '支付超时，请返回并重新下单支付！'
