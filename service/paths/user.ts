@@ -72,7 +72,8 @@ function rename({ account, params, world, now }: Call) {
   const value = params.text('username').trim();
   if (value.length < 1 || value.length > 16) throw new Refusal(Code.failed, '用户名长度须为1到16个字');
   if (/[<>\p{Cc}]/u.test(value)) throw new Refusal(Code.failed, '用户名含有不支持的字符');
-  account.reviews.username = { value, status: 0, time: now };
+  account.reviews.username = { value, status: 0 };
+  world.reviewSoon(account);
   return { user: ownRecord(world, account, now) };
 }
 
@@ -80,7 +81,8 @@ async function changeAvatar({ account, params, world, now }: Call) {
   if (!account.isVip(now) || account.vip_level < 4) throw new Refusal(Code.vipOnly, '需要有效的4级会员才能上传头像');
   const bytes = Buffer.from(params.text('avatar_base64'), 'base64');
   const { path } = await world.files.keepPicture(bytes);
-  account.reviews.avatar = { value: path, status: 0, time: now };
+  account.reviews.avatar = { value: path, status: 0 };
+  world.reviewSoon(account);
   return { user: ownRecord(world, account, now) };
 }
 

@@ -30,7 +30,7 @@ async function changeAccount(world: World, given: unknown) {
   const review = wanted.text('review');
   if (review !== '') {
     const verdict = review === 'approved' ? 1 : 2;
-    world.settleReviews(account, Date.now(), verdict);
+    world.settleReviews(account, verdict);
     world.reviews.settle(account, verdict);
     if (verdict === 1) await world.studio.approve(account);
   }

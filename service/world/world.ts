@@ -40,7 +40,7 @@ export class World {
   readonly videos = new Videos(this.nextId);
   readonly messages = new Messages(this.nextId);
   readonly posts = new Posts(this.nextId, this.messages);
-  readonly dramas = new Dramas();
+  readonly dramas = new Dramas(this.messages);
   readonly companions = new Companions(this.nextId);
   readonly sales = new Sales(this.nextId);
   readonly tickets = new Tickets(this.nextId);
@@ -81,7 +81,10 @@ export class World {
     this.referrals.resume();
     this.studio.resume();
     this.tickets.resume();
-    for (const { id, avatar } of this.people.values()) if (avatar !== '') this.showAvatar(id, avatar);
+    for (const person of this.people.values()) {
+      if (person.avatar !== '') this.showAvatar(person.id, person.avatar);
+      if (Object.values(person.reviews).some(({ status }) => status === 0)) this.reviewSoon(person);
+    }
   }
 
   /** The guid of somebody who was there from the beginning. */
@@ -100,7 +103,6 @@ export class World {
     }
     if (account.banned) throw new Refusal(Code.banned, '账号因违规已被封禁');
     if (account.device_id !== device.device_id) throw new Refusal(Code.elsewhere, '账号已在其他设备登录');
-    this.settleReviews(account, Date.now());
     return account;
   }
 
@@ -138,13 +140,17 @@ export class World {
       .sort((a, b) => b.earlier.fans + b.fans.size - a.earlier.fans - a.fans.size);
   }
 
-  /** What waits for a review is settled when its time has come, or when a test decides. */
-  settleReviews(account: Account, now: number, verdict?: 1 | 2): void {
+  /** A new name or picture shows after a while, or as soon as a test decides about it. */
+  reviewSoon(account: Account): void {
+    setTimeout(() => this.settleReviews(account, 1), REVIEW_TIME).unref();
+  }
+
+  settleReviews(account: Account, verdict: 1 | 2): void {
     const { username, avatar } = account.reviews;
     for (const review of [username, avatar]) {
-      if (review?.status !== 0 || (verdict === undefined && now - review.time < REVIEW_TIME)) continue;
-      review.status = verdict ?? 1;
-      if (review.status !== 1) continue;
+      if (review?.status !== 0) continue;
+      review.status = verdict;
+      if (verdict !== 1) continue;
       if (review === username) account.username = review.value;
       else {
         account.avatar = review.value;

@@ -14,7 +14,6 @@ export interface Review {
   value: string;
   /** 0 waits, 1 approved, 2 refused. */
   status: 0 | 1 | 2;
-  time: number;
 }
 
 /** Money in a game platform's own wallet, and how much of it was locked when it left. */

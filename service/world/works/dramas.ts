@@ -4,6 +4,7 @@ import { EntryType } from '../money/ledger';
 import { shareOf } from '../money/sales';
 import type { Account } from '../people/account';
 import { Marks } from '../people/marks';
+import { type Messages, MessageType } from '../people/messages';
 import { Comments } from './comments';
 import { priceFor } from './video';
 
@@ -82,6 +83,8 @@ export class Dramas {
   private readonly byId = new Map<number, Drama>();
   private readonly shelves = new Map<Account, DramaShelf>();
 
+  constructor(private readonly messages: Messages) {}
+
   add(drama: Omit<Drama, 'comments'>): Drama {
     const added = { ...drama, comments: new Comments() };
     this.byId.set(added.id, added);
@@ -107,7 +110,12 @@ export class Dramas {
   }
 
   review(author: Account, verdict: 1 | 2): void {
-    for (const { comments } of this.all()) if (comments.review(author, verdict).length > 0) author.heard();
+    for (const { comments, title, author: to } of this.all()) {
+      for (const { content } of comments.review(author, verdict)) {
+        const text = `${author.username}评论了你的短剧《${title}》：${content}`;
+        this.messages.send(to, MessageType.system, { from: author, text });
+      }
+    }
   }
 
   shelf(account: Account): DramaShelf {

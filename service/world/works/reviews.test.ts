@@ -20,7 +20,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   messages = new Messages(nextId);
   posts = new Posts(nextId, messages);
-  reviews = new Reviews(posts, new Dramas());
+  reviews = new Reviews(posts, new Dramas(messages));
 });
 afterEach(() => {
   vi.useRealTimers();
