@@ -84,19 +84,19 @@ export class LayerMotion {
   async leave(): Promise<void> {
     const motion = motionOf(this.entry);
     if (!motion) return;
+    const pull = this.entry.spec.kind === 'sheet' ? pulled.value : unheld;
+    if (pull.by > 0) letGo();
     if (this.running.some((one) => one.playState === 'running')) {
       // `reverse()` would begin at the end with one that has hardly begun.
       for (const one of this.running) one.playbackRate = -1;
       await this.ended();
-    } else if (pulled.value.by > 0 && motion !== motions.fade) await this.fling();
+    } else if (pull.by > 0 && motion !== motions.fade) await this.fling(pull);
     else await this.play(motion.to, motion.from, motion.leave);
   }
 
   /** Goes on as fast as the finger left it, and ever faster. */
-  private async fling(): Promise<void> {
-    const { by, height } = pulled.value;
-    const speed = Math.max(leastSpeed, pulled.value.speed);
-    letGo();
+  private async fling({ by, height, speed: left }: typeof unheld): Promise<void> {
+    const speed = Math.max(leastSpeed, left);
     const way = Math.max(1, height - by);
     const duration = Math.min(slowest, Math.max(fastest, way / speed));
     const start = Math.min(2, (speed * duration) / way);

@@ -41,11 +41,13 @@ export function Sheet({ title, cross, children }: SheetProps) {
     followFinger(event, {
       slack,
       move: ({ y }) => {
+        if (!entry.isOpen) return;
         const by = Math.max(0, y);
         sheet.style.translate = `0 ${by}px`;
         pulled.value = { by, height: sheet.offsetHeight, speed: 0 };
       },
       end: ({ y, speedY }) => {
+        if (!entry.isOpen) return;
         if (speedY <= 0.5 && y <= sheet.offsetHeight / 3) return settle();
         pulled.value = { ...pulled.value, speed: speedY };
         entry.close();
