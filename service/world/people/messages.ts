@@ -23,6 +23,8 @@ export interface Message {
   post?: Post;
   /** The like or follow was taken back. */
   gone?: boolean;
+  /** Kept for a like or follow that comes again. */
+  cleared?: boolean;
 }
 
 type About = Partial<Omit<Message, 'id' | 'type'>>;
@@ -56,9 +58,11 @@ export class Messages {
     if (isOn && known.length === 0) this.send(to, type, about);
   }
 
+  /** Takes the newest of such notices away. */
   remove(to: Account, type: MessageType, about: About): void {
     const box = this.boxes.get(to);
-    for (const each of this.find(to, type, about)) box?.splice(box.indexOf(each), 1);
+    const newest = this.find(to, type, about).at(-1);
+    if (newest) box?.splice(box.indexOf(newest), 1);
   }
 
   private find(to: Account, type: MessageType, about: About): Message[] {
@@ -69,14 +73,19 @@ export class Messages {
 
   /** Newest first. */
   of(account: Account): Message[] {
-    return (this.boxes.get(account) ?? []).filter((each) => !each.gone).reverse();
+    return (this.boxes.get(account) ?? []).filter((each) => !each.gone && !each.cleared).reverse();
   }
 
   readAll(account: Account): void {
-    for (const each of this.boxes.get(account) ?? []) each.read = true;
+    for (const each of this.of(account)) each.read = true;
+  }
+
+  /** As if nobody had told them anything yet. */
+  forget(account: Account): void {
+    this.boxes.delete(account);
   }
 
   clear(account: Account): void {
-    this.boxes.delete(account);
+    for (const each of this.of(account)) each.cleared = true;
   }
 }

@@ -33,7 +33,7 @@ export function seedLogins(world: World, now: number): void {
     ...inviteReaders(world, author, readers.slice(5, 17), now),
   ];
   for (const { happen } of past.sort((a, b) => a.time - b.time)) happen();
-  world.messages.clear(author);
+  world.messages.forget(author);
   tellAuthor(world, author, readers, now);
   addTrouble(world, author, now);
   fillShelves(world, author, now);

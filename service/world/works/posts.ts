@@ -138,16 +138,18 @@ export class Posts {
   }
 
   private announce(post: Post, comment: Comment): void {
-    const { author: from } = comment;
-    const about = { from, post };
-    let text = comment.content;
-    if (post.comments.joinReward(comment)) {
-      const told = rewardText(comment.gift_amount);
-      this.messages.remove(post.author, MessageType.postCommented, { ...about, text: told });
-      text = `${told}：${wordsOf(comment)}`;
+    const { author: from, content } = comment;
+    const tell = (text: string) => this.messages.send(post.author, MessageType.postCommented, { from, post, text });
+    if (!post.comments.joinReward(comment)) {
+      this.note(from, post, content);
+      tell(content);
+      return;
     }
-    this.note(from, post, wordsOf(comment));
-    this.messages.send(post.author, MessageType.postCommented, { ...about, text });
+    const words = wordsOf(comment);
+    const reward = rewardText(comment.gift_amount);
+    this.note(from, post, words);
+    this.messages.remove(post.author, MessageType.postCommented, { from, post, text: reward });
+    tell(`${reward}：${words}`);
   }
 
   reward(post: Post, from: Account, fen: number): void {

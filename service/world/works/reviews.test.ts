@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Account } from '../people/account';
-import { Messages } from '../people/messages';
+import { Messages, MessageType } from '../people/messages';
 import { Board } from './boards';
 import { Dramas } from './dramas';
 import { Posts } from './posts';
@@ -51,14 +51,28 @@ test('words that come with a reward, now or after their review, are one note and
     posts.review(writer, 1);
     messages.clear(writer);
     const post = posts.published().find((each) => each.category === category)!;
-    posts.reward(post, reader, 666);
+    posts.reward(post, reader, 1000);
     posts.reward(post, reader, 1000);
     posts.comment(post, reader, '🎁 打赏了 ¥10.0\n买张新纸');
     posts.review(reader, 1);
-    expect(heardBy(writer)).toEqual(['打赏了你 ¥10.00：买张新纸', '打赏了你 ¥6.66']);
+    expect(heardBy(writer)).toEqual(['打赏了你 ¥10.00：买张新纸', '打赏了你 ¥10.00']);
     expect(post.comments.page(0).comments).toMatchObject([
       { type: 1, gift_amount: 10, content: '🎁 打赏了 ¥10.0\n买张新纸' },
-      { type: 1, gift_amount: 6.66, content: '打赏了作者' },
+      { type: 1, gift_amount: 10, content: '打赏了作者' },
     ]);
   }
+});
+
+test('a like that goes and comes is heard of once, also by somebody who has cleared their messages', () => {
+  const about = { from: reader };
+  const like = (isOn: boolean) => messages.sendMark(writer, MessageType.followed, about, isOn);
+  for (const isOn of [true, false, true, true]) like(isOn);
+  expect(messages.of(writer)).toMatchObject([{ read: false }]);
+  like(false);
+  messages.readAll(writer);
+  like(true);
+  expect(messages.of(writer)).toMatchObject([{ read: false }]);
+  messages.clear(writer);
+  for (const isOn of [false, true]) like(isOn);
+  expect(messages.of(writer)).toEqual([]);
 });
