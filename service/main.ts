@@ -5,8 +5,6 @@ const { values } = parseArgs({
   options: {
     port: { type: 'string', default: '0' },
     data: { type: 'string' },
-    /** Answers no other user of this computer. */
-    private: { type: 'boolean', default: false },
     /**
      * For tests, which change the world as they need it: no splash picture and no pop-ups, 2468 signs any phone in,
      * and every start is the first unless `remember` says otherwise.
@@ -21,7 +19,8 @@ const service = await startService({
   dataDirectory: values.data,
   remembers: values.remember ?? !values.test,
   control: values.test,
-  isPrivate: values.private,
+  // Others can read a program's arguments, but not this.
+  key: process.env.LUMACAST_SERVICE_KEY,
   settings: { fixedCode: values.test ? '2468' : '', quiet: values.test },
 });
 console.log(JSON.stringify({ address: service.address }));

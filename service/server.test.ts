@@ -58,19 +58,21 @@ describe('the encrypted protocol', () => {
 
 describe('a service of one user', () => {
   const isRoot = process.platform === 'linux' && process.getuid?.() === 0;
-  const ask = async (path: string, uid: number) => {
-    const program = `fetch('${own.address}${path}').then(({ status }) => console.log(status))`;
+  const ask = async (path: string, uid: number, key = '') => {
+    const headers = `{ headers: { authorization: 'Bearer ${key}' } }`;
+    const program = `fetch('${own.address}${path}', ${headers}).then(({ status }) => console.log(status))`;
     const { stdout } = await promisify(execFile)(process.execPath, ['-e', program], { uid, gid: uid, cwd: '/' });
     return Number(stdout);
   };
   let own: RunningService;
   beforeAll(async () => {
-    own = await startService({ isPrivate: true, control: false });
+    own = await startService({ key: 'secret', control: false });
   });
   afterAll(() => own.close());
 
-  it.runIf(isRoot)('answers nobody else on this computer', async () => {
-    expect(await Promise.all([ask('/status', 0), ask('/status', 65534), ask('/status', 0)])).toEqual([200, 403, 200]);
+  it.runIf(isRoot)('answers nobody else on this computer, unless they bring its key', async () => {
+    const asked = [ask('/status', 0), ask('/status', 65534), ask('/status', 65534, 'secret'), ask('/status', 0)];
+    expect(await Promise.all(asked)).toEqual([200, 403, 200, 200]);
   });
 
   it('has no control door', async () => {

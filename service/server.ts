@@ -27,8 +27,8 @@ export interface ServiceOptions {
   remembers?: boolean;
   /** False keeps the door shut through which tests change the world. */
   control?: boolean;
-  /** Answers no other user of this computer, where the system tells who asks. */
-  isPrivate?: boolean;
+  /** Only this user of the computer is answered, where the system tells who asks, and whoever brings this key. */
+  key?: string;
 }
 
 export interface RunningService {
@@ -64,7 +64,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const control = new Control(() => world, reset);
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    if (options.isPrivate && (await isNeighbour(request.socket))) {
+    if (options.key && (await isNeighbour(request, options.key))) {
       return json(response, 403, { error: 'this service answers whoever started it' });
     }
     const url = new URL(`http://service/${(request.url ?? '').replace(/^\/+/, '')}`);

@@ -1,4 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { join, resolve } from 'node:path';
@@ -250,13 +251,15 @@ try {
 const beside = Number(options.port) % 65535;
 const port = elsewhere ? 0 : await freePort(beside && beside + 1);
 const service = elsewhere ?? `http://127.0.0.1:${port}`;
+// The service answers this phone, and no other user of the computer.
+if (!elsewhere) process.env.LUMACAST_SERVICE_KEY = randomBytes(24).toString('hex');
 const hostArgs = ['--data', data, '--service', service];
 if (options.settings) hostArgs.push('--settings', resolve(options.settings));
 if (invitation.agent) hostArgs.push('--agent', invitation.agent);
 if (options.test) hostArgs.push('--test');
 if (opensBrowser) hostArgs.push('--browser');
 if (options.dev) hostArgs.push('--dev', root);
-const serviceArgs = ['--port', String(port), '--data', join(data, 'service'), '--private'];
+const serviceArgs = ['--port', String(port), '--data', join(data, 'service')];
 if (options.test) serviceArgs.push('--test');
 
 const [{ address }] = await Promise.all([

@@ -7,7 +7,7 @@ import { DecryptionPool } from './ciphers/decryption_pool';
 import { HostDownloads } from './downloads/host_downloads';
 import { FaultLog } from './fault_log';
 import { GuestServer } from './guest/guest_server';
-import { createHttpClient } from './http/http_client';
+import { createHttpClient, type Pass } from './http/http_client';
 import { createMissions } from './missions';
 import { nameResolver } from './name_resolver';
 import { PictureHouse } from './pictures/pictures';
@@ -25,6 +25,7 @@ interface HostOptions extends SystemOptions {
   /** Where this phone keeps its files. */
   data: string;
   settings?: Settings;
+  pass?: Pass;
 }
 
 /** An address below the page's own under which the host hands out bytes. */
@@ -51,7 +52,7 @@ export function createHost(options: HostOptions): RunningHost {
   for (const place of ['documents', 'external', 'system']) removeUnfinished(join(data.root, place));
   const settings = options.settings ?? composeSettings({}, 'http://127.0.0.1:9');
   const texts = new TextMessages();
-  const http = texts.from(createHttpClient(data));
+  const http = texts.from(createHttpClient(data, options.pass));
   const database = createDatabase(data);
   const faults = new FaultLog(data.system('faults'));
   const decryption = new DecryptionPool(undefined, (error) => faults.note(error, 'decryption thread'));

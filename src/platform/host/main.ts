@@ -51,7 +51,9 @@ function readSettings(): Settings {
 
 function openPhone(data: string): RunningHost {
   try {
-    return createHost({ data, settings: readSettings(), opensBrowser: values.browser });
+    const { LUMACAST_SERVICE_KEY: key } = process.env;
+    const pass = key ? { origin: values.service, key } : undefined;
+    return createHost({ data, settings: readSettings(), opensBrowser: values.browser, pass });
   } catch (error) {
     if (isDiskFull(error)) return fail(`磁盘已满，云帆无法启动。请先腾出空间：${data}`);
     const { code, message } = error as NodeJS.ErrnoException;

@@ -16,7 +16,13 @@ export interface ClosableHttpClient extends HttpClient {
   close(): Promise<void>;
 }
 
-export function createHttpClient(data: DataDirectory): ClosableHttpClient {
+/** What the service of this very phone knows its host by. */
+export interface Pass {
+  origin: string;
+  key: string;
+}
+
+export function createHttpClient(data: DataDirectory, pass?: Pass): ClosableHttpClient {
   const pools = new Map<number, { plain: Dispatcher; following: Dispatcher }>();
   const pool = (connectTimeout: number) => {
     let found = pools.get(connectTimeout);
@@ -38,7 +44,10 @@ export function createHttpClient(data: DataDirectory): ClosableHttpClient {
   return {
     request: (request, options = {}) => {
       const { plain, following } = pool(request.timeouts?.connect ?? 10_000);
-      return new Exchange(data, request, options).run(request.redirects === false || request.body ? plain : following);
+      const isOwn = pass && URL.canParse(request.url) && new URL(request.url).origin === pass.origin;
+      const headers = isOwn ? { ...request.headers, authorization: `Bearer ${pass.key}` } : request.headers;
+      const dispatcher = request.redirects === false || request.body ? plain : following;
+      return new Exchange(data, { ...request, headers }, options).run(dispatcher);
     },
     async close() {
       await Promise.all([...pools.values()].map(({ plain }) => plain.destroy()));
