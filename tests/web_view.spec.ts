@@ -59,6 +59,27 @@ test('a page tells how it loads, and its script waits for the answers to its dia
   expect(steps.at(-1)).toBe(100);
 });
 
+test('whoever thinks about a question of the page for long finds it there afterwards', async ({
+  page,
+  stage: _,
+  sites: [site],
+}) => {
+  serve(site, { '/': '甲' });
+  await load(page, `${site.origin}/`);
+  await heard(page, 'stop');
+  // Its answer comes just before the page would count as gone, and the page has much to do then.
+  const asking = `setTimeout(() => {
+    document.title = confirm('走吗？');
+    for (const end = Date.now() + 3000; Date.now() < end; );
+  })`;
+  await run(page, asking);
+  await expect(page.getByText('走吗？')).toBeVisible();
+  const title = run(page, 'document.title');
+  await page.waitForTimeout(8500);
+  await page.getByRole('button', { name: '确定' }).tap();
+  expect(await title).toBe('true');
+});
+
 test('a page lives on while it is hidden or shown elsewhere', async ({ page, stage: _, sites: [site] }) => {
   serve(site, { '/game': '<script>let ticks = 0; setInterval(() => ticks++, 20)</script>游戏' });
   await page.evaluate((url) => {

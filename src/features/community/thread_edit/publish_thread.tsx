@@ -5,6 +5,7 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { WakelockOwner } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
@@ -54,7 +55,8 @@ export class ThreadPublisher extends Store<PublisherState> {
       if (fault) return ToastService.show(fault);
       if (await this.send(form.state, entry)) this.leave(entry);
     } catch (error) {
-      if (entry.isOpen) KxDialog.alert(reasonOf(error, '发布失败'));
+      // Whoever was signed out meanwhile reads why in a dialog of its own.
+      if (entry.isOpen && BlocObj.user.isLogin) KxDialog.alert(reasonOf(error, '发布失败'));
     } finally {
       form.set({ isPublishing: false });
     }

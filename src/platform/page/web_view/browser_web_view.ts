@@ -33,6 +33,8 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private readonly handlers = new Map<string, (...values: unknown[]) => unknown>();
   /** A question of its script is before the person. */
   private isAsking = false;
+  /** How many of them were answered. */
+  private answered = 0;
   private readonly results = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>();
   private readonly windows = new Map<string, BrowserWebView>();
   /** The addresses below "localhost" under which the pages of this view may appear. */
@@ -100,9 +102,10 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
       const id = ++this.calls;
       let timer: ReturnType<typeof setTimeout>;
       const limit = () => {
+        const { answered } = this;
         timer = setTimeout(() => {
-          // Its script waits for the person, who may take their time.
-          if (this.isAsking) limit();
+          // Its script waits for the person, who may take their time, and has all of its own after that.
+          if (this.isAsking || answered !== this.answered) limit();
           else end(() => reject(new Error('The page does not answer')));
         }, answerLimit);
       };
@@ -305,9 +308,12 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     const { options, system } = this;
     const ask = async (question: () => Promise<GuestAnswer>) => {
       this.isAsking = true;
-      const answer = await this.restraint.ask(question, () => this.mayStay());
-      this.isAsking = false;
-      return answer;
+      try {
+        return await this.restraint.ask(question, () => this.mayStay());
+      } finally {
+        this.isAsking = false;
+        this.answered++;
+      }
     };
     switch (kind) {
       case 'alert':
