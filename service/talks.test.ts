@@ -126,6 +126,25 @@ it('tells a ticket’s messages as they come, to its owner alone', async () => {
   expect((await submit()).error).toContain('最多提交3个工单');
 });
 
+it('lets everybody in a live room read what one of them says, once they have an account', async () => {
+  const phone = device(service.address);
+  await phone.call('/user/user_info');
+  const room = async (said: object, guid = '') => {
+    const reply = await fetch(`${service.address}/live.html?guid=${guid}`, {
+      method: 'POST',
+      headers: { origin: service.address },
+      body: JSON.stringify({ room: 2, ...said }),
+    });
+    return reply.json();
+  };
+  expect(await room({ text: '面好了吗？' })).toEqual({ error: '登录后就能发言' });
+  await room({ text: '面好了吗？' }, phone.identity.user_guid);
+  const { lines } = await room({});
+  expect(lines.map(({ text }: { text: string }) => text).filter((text: string) => text === '面好了吗？')).toHaveLength(
+    1,
+  );
+});
+
 it('finds every talk again after a restart, the latest first', async () => {
   const dataDirectory = mkdtempSync(join(tmpdir(), 'service-'));
   const start = () => startService({ dataDirectory, remembers: true });
