@@ -44,13 +44,14 @@ export function MyPage() {
     if (isVisible) void controller.refresh().catch(() => {});
   }, [controller, isVisible]);
   useEffect(() => {
-    if (!asksForPhone || !isVisible) return;
+    // Whoever has just been signed out has no account to bind it to.
+    if (!asksForPhone || !isVisible || !isLogin) return;
     const timer = setTimeout(() => {
       controller.set({ asksForPhone: false });
       void BindPhoneDialog.show();
     }, untilDrawn);
     return () => clearTimeout(timer);
-  }, [controller, asksForPhone, isVisible]);
+  }, [controller, asksForPhone, isVisible, isLogin]);
 
   const isReduced = useWatched(ServerConfig, ({ verifyingMode }) => verifyingMode);
   return (
