@@ -106,7 +106,12 @@ test('a post with eighteen pictures is kept when it is refused, and published on
   expect(Buffer.from(bytes).toString('base64')).toBe(moving);
 });
 
-test('a video is given up half way, then published with a price and watched', async ({ page, phone, service }) => {
+test('a video is given up half way, then published with a price and watched', async ({
+  finger,
+  page,
+  phone,
+  service,
+}) => {
   await phone.open('/upload/selectvideo');
   const film = Buffer.concat([await filmOf('alpine_lake', 20), emptyBox(10 << 20)]);
   await phone.pick({ name: '湖.mp4', type: 'video/mp4', data: film.toString('base64') });
@@ -137,7 +142,8 @@ test('a video is given up half way, then published with a price and watched', as
 
   await service.clearRules();
   await service.rule({ path: '/video/add', cut: true, times: 1 });
-  await publish.tap();
+  // The second tap does not give up what the first has begun.
+  await finger.tapTwice(publish);
   await expect(page.getByText('发布成功')).toBeVisible();
   // What is still as large as it was picked goes out in parts.
   expect(await service.requests('/video/upload_part')).toHaveLength(0);

@@ -1,6 +1,7 @@
 import { CircleDollarSign, Clapperboard, Info, Smartphone, Tag, Timer } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { SessionStore } from '@/core/globals/session_store';
+import { Glass } from '@/core/router/glass';
 import { type RouteProps, useEntry } from '@/core/router/page';
 import { WakelockOwner } from '@/core/services/device/screen';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -51,15 +52,18 @@ export function VideoUploadPage({ args }: RouteProps<'/upload/upload'>) {
       account
       title="发布视频"
       footer={
-        isPublishing ? (
-          <Button wide look="line" onClick={() => void form.cancel()}>
-            上传中，取消发布
-          </Button>
-        ) : (
-          <Button wide disabled={!isOpen} onClick={() => void form.publish(entry)}>
-            {label}
-          </Button>
-        )
+        <div className={styles.send}>
+          {isPublishing ? (
+            <Button wide look="line" onClick={() => void form.cancel()}>
+              上传中，取消发布
+            </Button>
+          ) : (
+            <Button wide disabled={!isOpen} onClick={() => void form.publish(entry)}>
+              {label}
+            </Button>
+          )}
+          <Glass over={isPublishing || undefined} />
+        </div>
       }
     >
       <div className={styles.page} inert={isPublishing}>
