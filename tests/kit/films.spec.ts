@@ -24,7 +24,7 @@ test('a hash becomes a picture; the phone keeps what it has fetched', async ({ p
   await page.evaluate((hash) => window.films.prepare(hash), first!.hash);
   expect(segmentsOf(await service.requests(), first!.hash)).toHaveLength(2);
   await service.clearRequests();
-  await service.rule({ path: '/m3/*', status: 500 });
+  for (const host of ['', '/backup']) await service.rule({ path: `${host}/m3/*`, status: 500 });
   await service.rule({ path: `/video/${first!.hash}/0.m4s`, status: 500 });
   await open(page, first!.hash);
   await plays(page);

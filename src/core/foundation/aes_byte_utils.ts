@@ -35,7 +35,7 @@ export const AESByteUtils = {
     return new TextDecoder('utf-8', { fatal: true }).decode(plain);
   },
 
-  /** Reads what the service encrypts for everyone: the names of its servers and its playlists. */
+  /** Reads what the service encrypts for everyone, such as the names of its servers. */
   decryptPublished(data: string): Promise<string> {
     const { key, iv } = settings().discovery;
     const bytes = (text: string) => new TextEncoder().encode(text);

@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ServerConfig } from '@/core/globals/server_config';
 import { AppConfig } from '@/domain/models/app_config';
-import { contentHostsTag } from '@/platform/contract/streams';
 import { host } from '@/platform/host';
+import { contentHostsTag } from '@/platform/host/playback/playlist';
 import { shortVideos } from '../../../service/content';
 import { type InProcess, startInProcess } from '../../../tests/support/in_process';
 import { SmartVideoPreloadService } from './preload/smart_video_preload_service';
@@ -40,8 +40,13 @@ test.each([
   ['a damaged answer', second, { damaged: true }],
   ['a refusal', second, { status: 503 }],
 ])('%s gives no path', async (_, hash, rule) => {
-  if (rule) await client.door.rule({ path: `/m3/${hash}.m3`, ...rule });
+  if (rule) for (const host of ['', '/backup']) await client.door.rule({ path: `${host}/m3/${hash}.m3`, ...rule });
   expect(await VideoUrlService.getVideoM3u8Url(hash)).toBe('');
+});
+
+test('a playlist that one host gives damaged comes from the next', async () => {
+  await client.door.rule({ path: `/m3/${second}.m3`, damaged: true });
+  expect(await VideoUrlService.getVideoM3u8Url(second)).toBe(`/external/video_${second}.m3u8`);
 });
 
 test('a playlist does not wait for the check of its host', async () => {

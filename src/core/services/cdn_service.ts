@@ -1,5 +1,6 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { appLog } from '@/core/utils/log_service';
+import type { ContentServers } from '@/platform/contract/streams';
 import { host } from '@/platform/host';
 import { settings } from '@/platform/settings';
 
@@ -24,6 +25,11 @@ export const CDNService = {
   /** Everybody who gives content of this kind, the preferred one first. */
   hosts: (role: DeliveryRole): string[] =>
     [...new Set([CDNService.getActive(role), ServerConfig.appConfig[role], ...backups()])].filter(Boolean),
+
+  contentServers: (): ContentServers => ({
+    playlists: CDNService.hosts('m3_server'),
+    segments: CDNService.hosts('ts_server'),
+  }),
 
   /** The same thing at the backup; undefined for what does not come from the resource host. */
   backupOf(address: string): string | undefined {

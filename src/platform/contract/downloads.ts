@@ -1,4 +1,5 @@
 import type { CallOptions } from './call';
+import type { ContentServers } from './streams';
 
 export const DownloadState = { queued: 0, running: 1, done: 2, paused: -1, failed: -2 } as const;
 
@@ -55,12 +56,6 @@ export interface TransferPace {
   maxRetries: number;
 }
 
-/** Who gives playlists, and who gives what they name; the preferred ones first. */
-export interface DownloadServers {
-  playlists: string[];
-  segments: string[];
-}
-
 /**
  * The downloads of this phone. They go on without a page; a new start of the host leaves them standing until somebody
  * wants them again, unless the settings say otherwise.
@@ -71,7 +66,7 @@ export interface Downloads {
   /** What somebody should know of the queue, such as that its list was damaged; told once, and empty otherwise. */
   notice(): Promise<string>;
   /** Nothing is fetched before the host knows from whom. */
-  configure(options: { servers: DownloadServers; pace?: TransferPace }): Promise<void>;
+  configure(options: { servers: ContentServers; pace?: TransferPace }): Promise<void>;
   settings(): Promise<DownloadSettings>;
   change(settings: Partial<DownloadSettings>): Promise<void>;
   /** False when the video is in the queue already. */

@@ -1,5 +1,11 @@
 import type { CallOptions } from './call';
 
+/** Who gives playlists, and who gives what they name; the preferred ones first. */
+export interface ContentServers {
+  playlists: string[];
+  segments: string[];
+}
+
 /** HLS for the player: the host fetches, decrypts and keeps what a playlist names. */
 export interface Streams {
   /**
@@ -7,21 +13,14 @@ export interface Streams {
    * cache holds of it.
    */
   prepare(source: string, options?: CallOptions): Promise<number>;
-  /** Saves a playlist of the network for its player; it plays too where the disk is full. */
-  keep(path: string, playlist: string): Promise<void>;
+  /**
+   * Fetches a film's playlist and saves it for its player; it plays too where the disk is full. Answers its path, and
+   * which hosts were asked before and were not there.
+   */
+  fetch(hash: string, servers: ContentServers, options?: CallOptions): Promise<{ path: string; gone: string[] }>;
   /** Resolves once a film that plays could not be kept, since the disk is full. */
   whenDiskFull(options?: CallOptions): Promise<void>;
 }
-
-/**
- * Heads the line of a saved playlist that names the hosts which serve the same segments, the preferred one first.
- * Other players take the line for a comment.
- */
-export const contentHostsTag = '#CONTENT-HOSTS:';
-
-/** A published playlist with the whole addresses of what it names; the hosts stand in for each other. */
-export const withContentHosts = (playlist: string, hosts: readonly string[]): string =>
-  `${playlist.replaceAll('/video/', `${hosts[0] ?? ''}video/`).trimEnd()}\n${contentHostsTag}${hosts.join(' ')}\n`;
 
 /** The address that plays a playlist: a path of the phone or an address of the network. */
 export const streamAddress = (source: string): string => `/_host/stream/${encodeURIComponent(source)}/index.m3u8`;

@@ -11,6 +11,7 @@ import { createHttpClient, type Pass } from './http/http_client';
 import { createMissions } from './missions';
 import { nameResolver } from './name_resolver';
 import { PictureHouse } from './pictures/pictures';
+import { PublishedPlaylists } from './playback/published_playlists';
 import { HostStreams } from './playback/streams';
 import { DataDirectory } from './storage/data_directory';
 import { createDatabase } from './storage/database';
@@ -57,13 +58,14 @@ export function createHost(options: HostOptions): RunningHost {
   const faults = new FaultLog(data.system('faults'));
   const decryption = new DecryptionPool(undefined, (error) => faults.note(error, 'decryption thread'));
   const guests = new GuestServer(data, settings);
-  const streams = new HostStreams(data, http);
+  const published = new PublishedPlaylists(http, settings);
+  const streams = new HostStreams(data, http, published);
   const preferences = createPreferences(data.system('preferences.json'));
   const downloads = new HostDownloads({
     data,
     http,
     parts: streams.loader,
-    settings,
+    published,
     preferences,
     tell: (problem) => faults.note(problem, 'downloads'),
   });

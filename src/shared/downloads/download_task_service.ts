@@ -20,7 +20,7 @@ const manyTickets = 100;
 
 /** Tells the host from whom films are fetched; without that it fetches nothing. */
 async function configure(): Promise<void> {
-  const servers = { playlists: CDNService.hosts('m3_server'), segments: CDNService.hosts('ts_server') };
+  const servers = CDNService.contentServers();
   if (servers.playlists.length === 0) return;
   await host.downloads.configure({ servers });
   // Only files that are no streams come in ranges, and only for them the network is worth measuring.

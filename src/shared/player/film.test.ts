@@ -136,7 +136,7 @@ test('a film that is no longer wanted gets no player; a new one goes on where it
 
 test('what the network does not bring comes by itself; what is gone says so and is left alone', async () => {
   const hash = longVideos[5]!.hash;
-  await client.door.rule({ path: `/m3/${hash}.m3`, status: 503 });
+  for (const host of ['', '/backup']) await client.door.rule({ path: `${host}/m3/${hash}.m3`, status: 503 });
   const film = new Film({ hash }, make);
   await film.play();
   expect(film.state).toMatchObject({ player: undefined, failures: 1, isGone: false });

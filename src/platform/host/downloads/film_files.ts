@@ -3,12 +3,13 @@ import { readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { pictureKey } from '@/domain/protected_picture';
-import type { DownloadServers, TransferPace, VideoDownloadTask } from '../../contract/downloads';
+import type { TransferPace, VideoDownloadTask } from '../../contract/downloads';
 import type { HttpClient } from '../../contract/http';
-import type { Settings } from '../../contract/settings';
+import type { ContentServers } from '../../contract/streams';
 import { decryptBlock } from '../ciphers/decrypt_block';
 import { decryptFile } from '../ciphers/decrypt_file';
 import type { PartLoader } from '../playback/part_loader';
+import type { PublishedPlaylists } from '../playback/published_playlists';
 import type { DataDirectory } from '../storage/data_directory';
 import { isDiskFull } from '../storage/disk_full';
 import { ChunkedDownloadService } from './chunked_download_service';
@@ -20,11 +21,11 @@ export interface FilmTools {
   data: DataDirectory;
   http: HttpClient;
   parts: PartLoader;
-  settings: Settings;
+  published: PublishedPlaylists;
 }
 
 interface FilmRun {
-  servers: DownloadServers;
+  servers: ContentServers;
   signal: AbortSignal;
   /** Changes these fields of the task. */
   put: (fields: Partial<VideoDownloadTask>) => void;
@@ -51,8 +52,8 @@ export class FilmFiles {
   private readonly files: ChunkedDownloadService;
 
   constructor(private readonly tools: FilmTools) {
-    const { data, http, parts, settings } = tools;
-    this.hls = new HlsDownloadService(http, parts, settings);
+    const { data, http, parts, published } = tools;
+    this.hls = new HlsDownloadService(published, parts);
     this.files = new ChunkedDownloadService(data, http);
   }
 

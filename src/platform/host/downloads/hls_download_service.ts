@@ -1,23 +1,19 @@
-import { createDecipheriv } from 'node:crypto';
 import { mkdir, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import type { DownloadServers } from '../../contract/downloads';
 import { PlatformFailure } from '../../contract/failure';
-import type { HttpClient } from '../../contract/http';
-import type { Settings } from '../../contract/settings';
-import { withContentHosts } from '../../contract/streams';
+import type { ContentServers } from '../../contract/streams';
 import type { PartLoader } from '../playback/part_loader';
 import { type Part, type Playlist, readPlaylist } from '../playback/playlist';
+import type { PublishedPlaylists } from '../playback/published_playlists';
 import type { Transfer } from './transfer';
 
 const secondTryAfter = 500;
 const usualDuration = 10;
-const largestPlaylist = 8 * 2 ** 20;
 
 interface HlsDownload {
   hash: string;
-  servers: DownloadServers;
+  servers: ContentServers;
   /** Where the film is gathered, and where it appears when it is whole. */
   working: string;
   directory: string;
@@ -26,13 +22,13 @@ interface HlsDownload {
 /** Brings a film that comes in segments onto the disk, decrypted, with a playlist of its own. */
 export class HlsDownloadService {
   constructor(
-    private readonly http: HttpClient,
+    private readonly published: PublishedPlaylists,
     private readonly parts: PartLoader,
-    private readonly settings: Settings,
   ) {}
 
   async download({ hash, servers, working, directory }: HlsDownload, transfer: Transfer): Promise<void> {
-    const playlist = await this.playlist(hash, servers, transfer.signal);
+    const published = await this.published.fetch(hash, servers, transfer);
+    const playlist = readPlaylist(published.playlist, 'file:///', (address) => address);
     if (playlist.parts.length === 0) throw new PlatformFailure('bad_response', 'The playlist names no segments');
     await rm(working, { recursive: true, force: true });
     await mkdir(working, { recursive: true });
@@ -73,36 +69,6 @@ export class HlsDownloadService {
       await wait(secondTryAfter, undefined, { signal });
       return this.parts.take(part, { signal });
     }
-  }
-
-  private async playlist(hash: string, servers: DownloadServers, signal: AbortSignal): Promise<Playlist> {
-    let failure: unknown = new PlatformFailure('other', 'Nobody is known to give playlists');
-    for (const server of servers.playlists) {
-      try {
-        const { status, text } = await this.http.request(
-          {
-            url: `${server}m3/${encodeURIComponent(hash)}.m3`,
-            largest: largestPlaylist,
-            timeouts: { connect: 15_000, receive: 15_000 },
-          },
-          { signal },
-        );
-        if (status !== 200 || !text) throw new PlatformFailure('bad_response', `No playlist (${status})`, status);
-        const published = (JSON.parse(text) as { s?: unknown }).s;
-        const plain = withContentHosts(this.decrypt(String(published)), servers.segments);
-        return readPlaylist(plain, servers.segments[0] ?? server, (address) => address);
-      } catch (error) {
-        signal.throwIfAborted();
-        failure = error;
-      }
-    }
-    throw failure;
-  }
-
-  private decrypt(text: string): string {
-    const { key, iv } = this.settings.discovery;
-    const cipher = createDecipheriv('aes-256-cbc', Buffer.from(key), Buffer.from(iv));
-    return cipher.update(text, 'base64', 'utf8') + cipher.final('utf8');
   }
 }
 

@@ -5,11 +5,13 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { defaultSettings } from '../../contract/settings';
 import { createHttpClient } from '../http/http_client';
 import { DataDirectory } from '../storage/data_directory';
 import { KeptFiles } from './kept_files';
 import { PartLoader } from './part_loader';
 import type { Part } from './playlist';
+import { PublishedPlaylists } from './published_playlists';
 import { HostStreams } from './streams';
 
 const key = Buffer.alloc(16, 1);
@@ -115,11 +117,15 @@ test('the oldest go when there is too much, the largest never come, and a torn f
   expect(await there(kept)).toEqual([false, false, false, false]);
 });
 
+function streamsOf(data: DataDirectory, write?: () => Promise<void>): HostStreams {
+  const http = createHttpClient(data);
+  return new HostStreams(data, http, new PublishedPlaylists(http, defaultSettings), write);
+}
 const playlist = (name: string) => `#EXTM3U\n#EXTINF:4,\n${hosts[0]}${name}\n#EXT-X-ENDLIST\n`;
 
 test('a film survives that its playlist is cleared away, also before it is on', async () => {
   const data = new DataDirectory(directory);
-  const streams = new HostStreams(data, createHttpClient(data));
+  const streams = streamsOf(data);
   const path = '/external/video_a.m3u8';
   await streams.keep(path, playlist('0.ts'));
   await rm(data.resolve(path));
@@ -130,7 +136,7 @@ test('a film survives that its playlist is cleared away, also before it is on', 
 test('a film plays while the disk is too full for its playlist', async () => {
   const full = async () => Promise.reject(Object.assign(new Error('ENOSPC: no space left'), { code: 'ENOSPC' }));
   const data = new DataDirectory(directory);
-  const streams = new HostStreams(data, createHttpClient(data), full);
+  const streams = streamsOf(data, full);
   for (const name of ['0.ts', '1.ts']) {
     await streams.keep('/external/video_a.m3u8', playlist(name));
     expect(await streams.prepare('/external/video_a.m3u8')).toBe(encrypted.length);

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { contentHostsTag } from '../../contract/streams';
-import { readPlaylist } from './playlist';
+import { contentHostsTag, readPlaylist } from './playlist';
 
 const read = (...lines: string[]) =>
   readPlaylist(['#EXTM3U', ...lines].join('\n'), 'http://a/film/index.m3u8', (address) => `stream ${address}`);

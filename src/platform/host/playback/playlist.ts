@@ -1,5 +1,10 @@
 import { PlatformFailure } from '../../contract/failure';
-import { contentHostsTag } from '../../contract/streams';
+
+/**
+ * Heads the line of a saved playlist that names the hosts which serve the same segments, the preferred one first.
+ * Other players take the line for a comment.
+ */
+export const contentHostsTag = '#CONTENT-HOSTS:';
 
 export interface Place {
   /** Hosts that give the same bytes, the preferred one first. */

@@ -4,7 +4,7 @@ import type { ServerResponse } from 'node:http';
 import type { CallOptions } from '../../contract/call';
 import { PlatformFailure } from '../../contract/failure';
 import type { HttpClient } from '../../contract/http';
-import { damagedStatus, type Streams, streamAddress } from '../../contract/streams';
+import { type ContentServers, damagedStatus, type Streams, streamAddress } from '../../contract/streams';
 import type { Route } from '../create_host';
 import type { DataDirectory } from '../storage/data_directory';
 import { isDiskFull } from '../storage/disk_full';
@@ -12,6 +12,7 @@ import { writeWhole } from '../storage/write_file';
 import { KeptFiles } from './kept_files';
 import { PartLoader } from './part_loader';
 import { type Playlist, readPlaylist } from './playlist';
+import type { PublishedPlaylists } from './published_playlists';
 
 const mebibyte = 2 ** 20;
 const largestPlaylist = 8 * mebibyte;
@@ -36,6 +37,7 @@ export class HostStreams implements Streams {
   constructor(
     private readonly data: DataDirectory,
     private readonly http: HttpClient,
+    private readonly published: PublishedPlaylists,
     private readonly write = writeWhole,
   ) {
     const kept = new KeptFiles(data.resolve('/temporary/segments'), 300 * mebibyte, 50 * mebibyte);
@@ -46,6 +48,13 @@ export class HostStreams implements Streams {
     const { opening } = await this.read(source);
     const parts = await Promise.all(opening.map((part) => this.loader.load(part, options)));
     return parts.reduce((sum, bytes) => sum + bytes.length, 0);
+  }
+
+  async fetch(hash: string, servers: ContentServers, options?: CallOptions): Promise<{ path: string; gone: string[] }> {
+    const { playlist, gone } = await this.published.fetch(hash, servers, options);
+    const path = `/external/video_${encodeURIComponent(hash)}.m3u8`;
+    await this.keep(path, playlist);
+    return { path, gone };
   }
 
   async keep(path: string, playlist: string): Promise<void> {
@@ -107,7 +116,7 @@ export class HostStreams implements Streams {
     const changed = isRemote(source) ? 0 : await this.changed(source, found?.changed);
     if (found && found.changed === changed && !(anew && isRemote(source))) return found.playlist;
     const text = isRemote(source)
-      ? await this.fetch(source)
+      ? await this.fetchForeign(source)
       : (this.held.get(source) ?? (await readFile(this.data.resolve(source), 'utf8')));
     return this.understand(source, text, changed);
   }
@@ -131,7 +140,7 @@ export class HostStreams implements Streams {
     }
   }
 
-  private async fetch(url: string): Promise<string> {
+  private async fetchForeign(url: string): Promise<string> {
     const timeouts = { connect: 5_000, receive: 10_000 };
     const { status, text } = await this.http.request({ url, largest: largestPlaylist, timeouts });
     if (status !== 200 || !text) throw new PlatformFailure('bad_response', `The playlist answered ${status}`, status);
