@@ -49,7 +49,7 @@ function readSettings(file) {
 }
 
 function readInvitation(link) {
-  if (!link) return {};
+  if (link === undefined) return {};
   // Also with the words in which the client copies it.
   const [, service, agent] = /(https?:\/\/[^/\s]+)\/invite\?agent=(\d+)$/.exec(link.trim()) ?? [];
   return agent ? { service, agent } : fail(`--invite ${link}：这不是邀请链接`);

@@ -142,13 +142,14 @@ export class World {
 
   /** A new name or picture shows after a while, or as soon as a test decides about it. */
   reviewSoon(account: Account): void {
-    setTimeout(() => this.settleReviews(account, 1), REVIEW_TIME).unref();
+    const asked = Object.values(account.reviews);
+    setTimeout(() => this.settleReviews(account, 1, asked), REVIEW_TIME).unref();
   }
 
-  settleReviews(account: Account, verdict: 1 | 2): void {
+  settleReviews(account: Account, verdict: 1 | 2, asked = Object.values(account.reviews)): void {
     const { username, avatar } = account.reviews;
     for (const review of [username, avatar]) {
-      if (review?.status !== 0) continue;
+      if (review?.status !== 0 || !asked.includes(review)) continue;
       review.status = verdict;
       if (verdict !== 1) continue;
       if (review === username) account.username = review.value;

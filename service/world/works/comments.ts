@@ -53,8 +53,8 @@ export class Comments {
   }
 
   /** Answers what can be seen from now on. */
-  review(author: Account, verdict: 1 | 2): Comment[] {
-    const read = this.all.filter((each) => each.author === author && each.verify === 0);
+  review(author: Account, verdict: 1 | 2, until: number): Comment[] {
+    const read = this.all.filter((each) => each.author === author && each.verify === 0 && each.add_time <= until);
     for (const comment of read) comment.verify = verdict;
     return verdict === 1 ? read : [];
   }

@@ -109,9 +109,9 @@ export class Dramas {
     return this.all().flatMap((each) => each.comments.waiting());
   }
 
-  review(author: Account, verdict: 1 | 2): void {
+  review(author: Account, verdict: 1 | 2, until: number): void {
     for (const { comments, title, author: to } of this.all()) {
-      for (const { content } of comments.review(author, verdict)) {
+      for (const { content } of comments.review(author, verdict, until)) {
         const text = `${author.username}评论了你的短剧《${title}》：${content}`;
         this.messages.send(to, MessageType.system, { from: author, text });
       }

@@ -119,15 +119,17 @@ export class Posts {
     ];
   }
 
-  review(author: Account, verdict: 1 | 2): void {
+  review(author: Account, verdict: 1 | 2, until: number): void {
     for (const post of this.of(author)) {
-      if (post.verify !== 0) continue;
+      if (post.verify !== 0 || post.add_time > until) continue;
       post.verify = verdict;
       if (verdict === 1) author.heard();
       const text = `你发布的动态${post.title && `《${post.title}》`}${verdict === 1 ? '已' : '未'}通过审核。`;
       this.messages.send(author, MessageType.system, { text, post });
     }
-    for (const post of this.all()) for (const each of post.comments.review(author, verdict)) this.announce(post, each);
+    for (const post of this.all()) {
+      for (const each of post.comments.review(author, verdict, until)) this.announce(post, each);
+    }
   }
 
   /** Reviews of novels are read before anybody hears of them. */

@@ -45,16 +45,28 @@ test('a chapter and what is said about it appear after a while, and only then do
   expect([heardBy(writer), posts.activity().length, chapter!.comments.count]).toEqual([['等下一章'], 1, 1]);
 });
 
+test('each text waits its own time, whatever else its author has written', () => {
+  const titles = () => posts.published().map(({ title }) => title);
+  for (const title of ['早写的', '晚写的']) {
+    posts.submit({ author: writer, category: Board.nearby, title, content: '风很大。' });
+    reviews.soon(writer);
+    vi.advanceTimersByTime(20_000);
+  }
+  expect(titles()).toEqual(['早写的']);
+  vi.advanceTimersByTime(20_000);
+  expect(titles()).toEqual(['晚写的', '早写的']);
+});
+
 test('words that come with a reward, now or after their review, are one note and one notice with it', () => {
   for (const category of [Board.nearby, Board.novels]) {
     posts.submit({ author: writer, category, title: '江边', content: '风很大。' });
-    posts.review(writer, 1);
+    reviews.settle(writer, 1);
     messages.clear(writer);
     const post = posts.published().find((each) => each.category === category)!;
     posts.reward(post, reader, 1000);
     posts.reward(post, reader, 1000);
     posts.comment(post, reader, '🎁 打赏了 ¥10.0\n买张新纸');
-    posts.review(reader, 1);
+    reviews.settle(reader, 1);
     expect(heardBy(writer)).toEqual(['打赏了你 ¥10.00：买张新纸', '打赏了你 ¥10.00']);
     expect(post.comments.page(0).comments).toMatchObject([
       { type: 1, gift_amount: 10, content: '🎁 打赏了 ¥10.0\n买张新纸' },

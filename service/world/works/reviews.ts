@@ -12,12 +12,14 @@ export class Reviews {
   ) {}
 
   soon(author: Account): void {
-    setTimeout(() => this.settle(author, 1), REVIEW_TIME).unref();
+    const now = Date.now();
+    setTimeout(() => this.settle(author, 1, now), REVIEW_TIME).unref();
   }
 
-  settle(author: Account, verdict: 1 | 2): void {
-    this.posts.review(author, verdict);
-    this.dramas.review(author, verdict);
+  /** What was written later waits for a time of its own. */
+  settle(author: Account, verdict: 1 | 2, until = Number.POSITIVE_INFINITY): void {
+    this.posts.review(author, verdict, until);
+    this.dramas.review(author, verdict, until);
   }
 
   /** What still waits after a restart. */
