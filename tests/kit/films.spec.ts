@@ -222,10 +222,11 @@ test('beyond the free films of a day the offer leads on, and is asked again afte
   await expect(page.locator('[data-entry="/my/publicity"]')).toBeVisible();
   await page.evaluate(() => window.films.back());
 
-  await service.post('account', { guid, vip_level: 1, vip_days: 30 });
-  await page.evaluate(() => window.films.refreshUser());
   await page.getByRole('button', { name: '开通VIP' }).tap();
   await expect(page.locator('[data-entry="/my/vip"]')).toBeVisible();
+  await service.post('account', { guid, vip_level: 1, vip_days: 30 });
+  await page.evaluate(() => window.films.refreshUser());
+  await expect(page.getByText('可以播放')).toHaveCount(0);
   await page.evaluate(() => window.films.back());
   await expect(page.getByText('可以播放')).toBeVisible();
 });
