@@ -1,6 +1,6 @@
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { VideoAPI } from '@/core/services/api/api_video';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { Thread } from '@/domain/models/community';
 import { VideoModel } from '@/domain/models/video';
 import { answerPage } from '@/kit/paged/answer_page';

@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
+import { notEnabledText } from '@/core/services/api/api_ai_drama';
 import { useStore } from '@/core/state/use_store';
-import { notEnabledText } from '@/data/repositories/ai_drama_api_repository';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { EmptyView } from '@/kit/widgets/status_view';

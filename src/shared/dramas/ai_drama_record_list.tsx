@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { useOwned } from '@/core/state/use_owned';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaBuyRecord, type AiDramaRecord } from '@/domain/models/ai_drama/records';
 import { ChoiceBar } from '@/kit/choosing/choice_bar';
 import { ChoosableRow } from '@/kit/choosing/choosable_row';

@@ -1,6 +1,6 @@
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { viewerMarks } from '@/core/state/viewer_marks';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { ToastService } from '@/kit/toast/toast_service';
 

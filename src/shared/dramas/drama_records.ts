@@ -1,6 +1,6 @@
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import type { Matter } from '@/core/state/changes';
 import { viewerMarks } from '@/core/state/viewer_marks';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';

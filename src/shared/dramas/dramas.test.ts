@@ -1,9 +1,9 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { AiDramaApiRepository, notEnabledText } from '@/core/services/api/api_ai_drama';
 import { UserAPI } from '@/core/services/api/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUserLoginState } from '@/core/state/user_bloc';
 import { viewerMarks } from '@/core/state/viewer_marks';
-import { AiDramaApiRepository, notEnabledText } from '@/data/repositories/ai_drama_api_repository';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { ToastService } from '@/kit/toast/toast_service';
 import { createPhone } from '@/platform/page/phone';

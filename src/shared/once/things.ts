@@ -5,6 +5,7 @@
 
 import type { PlainRoute } from '@/core/router/routes';
 import { AIAPI } from '@/core/services/api/api_ai';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { CommunityAPI, type NewThread, SocialAPI } from '@/core/services/api/api_community';
 import { GameAPI } from '@/core/services/api/api_game';
 import { IncomeAPI, OrderAPI } from '@/core/services/api/api_order';
@@ -13,7 +14,6 @@ import { post } from '@/core/services/api/api_request';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { BlocObj } from '@/core/state/bloc_obj';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import { TicketRepository } from '@/data/repositories/ticket_repository';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';

@@ -1,4 +1,4 @@
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { looseObject } from '@/domain/parse';

@@ -1,7 +1,7 @@
 import { ServerConfig } from '@/core/globals/server_config';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { Store } from '@/core/state/notifier';
 import { Questions } from '@/core/state/questions';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaAdPlacements } from '@/domain/models/ai_drama/ads';
 import { AiDramaApiException } from '@/domain/models/ai_drama/answers';
 import type { AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { UserAPI } from '@/core/services/api/api_user';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaChannel } from '@/domain/models/ai_drama/channel';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';

@@ -1,5 +1,5 @@
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { Store } from '@/core/state/notifier';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { type AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';
 import { TabPosition } from '@/kit/tabs/tab_position';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';

@@ -1,6 +1,6 @@
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { Store } from '@/core/state/notifier';
 import { Questions } from '@/core/state/questions';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 

@@ -1,8 +1,8 @@
 import { Application } from '@/core/foundation/event_bus';
 import { AiDramaRefreshEvent } from '@/core/foundation/events';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { BasePageController } from '@/core/state/base_page_controller';
 import type { ValueNotifier } from '@/core/state/notifier';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaChannel } from '@/domain/models/ai_drama/channel';
 import { TabPosition } from '@/kit/tabs/tab_position';
 

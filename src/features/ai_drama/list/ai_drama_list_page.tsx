@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { RouteProps } from '@/core/router/page';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { ErrorView } from '@/kit/widgets/status_view';
 import { AiDramaListArgs } from '@/shared/dramas/ai_drama_nav';

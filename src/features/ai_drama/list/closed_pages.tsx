@@ -1,4 +1,4 @@
-import { notEnabledText } from '@/data/repositories/ai_drama_api_repository';
+import { notEnabledText } from '@/core/services/api/api_ai_drama';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 

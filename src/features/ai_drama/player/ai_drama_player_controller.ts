@@ -1,7 +1,7 @@
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoSegmentPreloader } from '@/core/playback/preload/video_segment_preloader';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { BasePageController } from '@/core/state/base_page_controller';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaDetail, type AiDramaEpisode } from '@/domain/models/ai_drama/detail';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { isObject } from '@/domain/parse';

@@ -1,5 +1,5 @@
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { once, Store } from '@/core/state/notifier';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { noAnswer } from '@/domain/api_answer';
 import { AiDramaApiException, AiDramaPlayInfo } from '@/domain/models/ai_drama/answers';
 import { AiDramaEpisode } from '@/domain/models/ai_drama/detail';

@@ -1,7 +1,7 @@
 import { Flame, type LucideIcon, Star, Timer, TrendingUp } from 'lucide-react';
 import { useCallback, useState } from 'react';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { useValue } from '@/core/state/use_store';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaRankEntry } from '@/domain/models/ai_drama/rank';
 import { looseObject } from '@/domain/parse';

@@ -1,6 +1,6 @@
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { Store } from '@/core/state/notifier';
 import { Questions } from '@/core/state/questions';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaTag } from '@/domain/models/ai_drama/tag';

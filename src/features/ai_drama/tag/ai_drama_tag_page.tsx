@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { RouteProps } from '@/core/router/page';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { AiDramaTag } from '@/domain/models/ai_drama/tag';

@@ -1,6 +1,6 @@
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
 import { AiDramaApiException, AiDramaBuyInfo } from '@/domain/models/ai_drama/answers';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';

@@ -1,4 +1,4 @@
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { AiDramaComment, aiDramaResponseData } from '@/domain/models/ai_drama/answers';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { AiDramaApiRepository } from '@/data/repositories/ai_drama_api_repository';
+import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';

@@ -1,7 +1,7 @@
-import { post, postRemoval } from '@/core/services/api/api_request';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
 import type { MissionName } from '@/platform/contract/missions';
+import { post, postRemoval } from './api_request';
 
 /** The service has no such list or action yet. */
 const notEnabledCode = -10001;
