@@ -65,3 +65,21 @@ test('a refresh that gets no answer ends, and says so', async ({ page, open }) =
   await expect(refreshing(page)).toHaveCount(0);
   await expect(page.getByText('视频加载失败：网络连接超时')).toBeVisible();
 });
+
+test('the first rows appear over what stood for them', async ({ page, open }) => {
+  await open('long_list');
+  const soon = page.locator('[aria-label="加载中"]');
+  await expect(soon).toBeVisible();
+  const isUnder = page.evaluate(
+    () =>
+      new Promise((done) => {
+        const look = () => {
+          if (!document.querySelector('article')) return requestAnimationFrame(look);
+          done(document.querySelector('[aria-label="加载中"]') !== null);
+        };
+        look();
+      }),
+  );
+  expect(await isUnder).toBe(true);
+  await expect(soon).toHaveCount(0);
+});

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useLookAgain } from '@/core/router/use_renewal';
 import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
@@ -7,7 +7,8 @@ import { EmptyView, ErrorView } from '../widgets/status_view';
 import type { FooterState } from './kx_refresh_footer';
 import type { PagedList, PagedState } from './paged_list';
 import { RefreshList, type RefreshListProps } from './refresh_list';
-import { Rows } from './rows';
+import { fadesIn, Rows } from './rows';
+import styles from './rows.module.css';
 import { RowsOnTheWay } from './rows_on_the_way';
 import { useRowsOfViewer } from './use_rows_of_viewer';
 
@@ -91,11 +92,12 @@ export function PagedListView<T, Row = T>({
       ToastService.error(refreshFailurePrefix + list.state.failure);
   };
 
+  const isComing = isEmpty && failure === undefined && !state.ended;
+  const waits = useWaits(isComing, !isEmpty);
   const view = () => {
-    if (!isEmpty) return null;
+    if (!isEmpty || isComing) return null;
     if (failure !== undefined)
       return <ErrorView text={failurePrefix + failure} note={failureNote} retry={() => void list.refresh()} />;
-    if (!state.ended) return loading;
     return empty ?? <EmptyView text={emptyText} action={emptyAction} />;
   };
 
@@ -107,6 +109,11 @@ export function PagedListView<T, Row = T>({
       footer={isEmpty ? undefined : footerOf(state)}
     >
       {header}
+      {waits && (
+        <div className={isComing ? styles.coming : styles.replaced} aria-hidden={!isComing}>
+          {loading}
+        </div>
+      )}
       {view()}
       {!isEmpty && (
         <Rows
@@ -120,6 +127,18 @@ export function PagedListView<T, Row = T>({
       )}
     </RefreshList>
   );
+}
+
+/** Whether what stands for the first rows is there: while they are coming, and then under them until they have faded in. */
+function useWaits(isComing: boolean, hasRows: boolean): boolean {
+  const [stands, setStands] = useState(isComing);
+  if (isComing && !stands) setStands(true);
+  useEffect(() => {
+    if (isComing) return;
+    const timer = setTimeout(() => setStands(false), fadesIn);
+    return () => clearTimeout(timer);
+  }, [isComing]);
+  return isComing || (stands && hasRows);
 }
 
 function footerOf({ loading, failure, ended }: PagedState<unknown>): FooterState {

@@ -4,6 +4,8 @@ import { watchNearness } from '../pictures/near_screen';
 import { useWasNear } from '../visibility/use_was_near';
 import styles from './rows.module.css';
 
+/** Milliseconds in which the first rows appear. */
+export const fadesIn = 200;
 /** What a block of rows is high at most, in design units, unless a single row is higher. */
 const blockHeight = 450;
 
@@ -24,7 +26,7 @@ interface RowsProps<Row> {
 export function Rows<Row>({ rows, keyOf, draw, columns, estimate, className }: RowsProps<Row>) {
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    place.current?.animate([{ opacity: 0 }, { opacity: 1 }], { duration: 200, easing: 'ease-out' });
+    place.current?.animate([{ opacity: 0 }, { opacity: 1 }], { duration: fadesIn, easing: 'ease-out' });
   }, []);
   // Whatever stood here already stays as it is; only rows that come between others arrive.
   const known = useRef<ReadonlySet<string | number>>(undefined);

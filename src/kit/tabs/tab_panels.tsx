@@ -13,12 +13,14 @@ interface TabPanelsProps<T> {
   keyOf: (item: T) => string | number;
   /** Draws a panel when it first comes into sight; from then on it is kept. */
   panel: (item: T, index: number) => ReactNode;
+  /** Stands in a panel's place for the moment in which it is drawn. */
+  soon?: (item: T) => ReactNode;
   /** The panels are as high as their content, and what is around them scrolls. */
   flowing?: boolean;
 }
 
 /** Panels side by side that follow the finger and keep their place. */
-export function TabPanels<T>({ at, items, keyOf, panel, flowing }: TabPanelsProps<T>) {
+export function TabPanels<T>({ at, items, keyOf, panel, soon, flowing }: TabPanelsProps<T>) {
   const frame = useRef<HTMLDivElement>(null);
   const index = useValue(at.index);
   const [seen, setSeen] = useState(() => new Set<string | number>());
@@ -102,7 +104,7 @@ export function TabPanels<T>({ at, items, keyOf, panel, flowing }: TabPanelsProp
           <div key={keyOf(item)} className={styles.panel} role="tabpanel" inert={place !== index}>
             {seen.has(keyOf(item)) && (
               <VisibleWhen when={place === index}>
-                <Later>{panel(item, place)}</Later>
+                <Later soon={soon?.(item)}>{panel(item, place)}</Later>
               </VisibleWhen>
             )}
           </div>

@@ -1,13 +1,16 @@
 import { useCallback, useRef } from 'react';
 import { AiDramaRefreshEvent } from '@/core/foundation/events';
+import { ServerConfig } from '@/core/globals/server_config';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { Ad } from '@/domain/models/ad';
+import { AiDramaAdPlacements } from '@/domain/models/ai_drama/ads';
 import type { AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { Button } from '@/kit/widgets/button';
 import { Heading } from '@/kit/widgets/rows';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import type { SeenAds } from '@/shared/advertising/seen_ads';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
@@ -50,10 +53,30 @@ export function FloorsView({ channel, onResolved }: FloorsViewProps) {
       estimate={1080}
       rowsClassName={styles.floors}
       header={<Top controller={controller} />}
-      loading={<DramaCardsSkeleton />}
+      loading={<FloorSoon />}
     />
   );
 }
+
+const FloorSoon = () => (
+  <>
+    <Skeleton className={styles.soon}>
+      <SkeletonLoader width={110} height={18} />
+    </Skeleton>
+    <DramaCardsSkeleton />
+  </>
+);
+
+/** What of the first channel is known before the service has said which one that is. */
+export const FloorsSoon = () => (
+  <div className={styles.page}>
+    <div className={styles.top}>
+      <AiDramaQuickEntries />
+      {AiDramaAdPlacements.fromAds(ServerConfig.appConfig.ads).bannerAds.length > 0 && <i className={styles.banner} />}
+    </div>
+    <FloorSoon />
+  </div>
+);
 
 function Top({ controller }: { controller: FloorsController }) {
   const { ads, adsError, adsLoading } = useStore(controller);

@@ -12,14 +12,14 @@ import { Icon } from '@/kit/widgets/icon';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
-import { DramaCardsSkeleton } from '@/shared/dramas/drama_skeleton';
-import { FloorsView } from '../channel/floors_view';
+import { FloorsSoon, FloorsView } from '../channel/floors_view';
 import { OrdersView } from '../channel/orders_view';
 import { AiDramaHomeController } from './ai_drama_home_controller';
 import styles from './ai_drama_home_page.module.css';
 import { AiDramaChannelPicker } from './channel_picker';
 
 const idOf = ({ id }: AiDramaChannel) => id;
+const soonOf = ({ isDefault }: AiDramaChannel) => isDefault && <FloorsSoon />;
 
 /** The first channel has floors of dramas, the others one list in several orders. */
 const AiDramaChannelView = (props: ComponentProps<typeof FloorsView>) =>
@@ -53,9 +53,9 @@ export function AiDramaHomePage() {
         {channels.length > 0 ? <Channels controller={controller} /> : loading && <ChannelsSkeleton />}
       </header>
       {channels.length > 0 ? (
-        <TabPanels at={position} items={channels} keyOf={idOf} panel={panel} />
+        <TabPanels at={position} items={channels} keyOf={idOf} panel={panel} soon={soonOf} />
       ) : loading ? (
-        <DramaCardsSkeleton pairs={3} />
+        <FloorsSoon />
       ) : errorMessage !== '' ? (
         <ErrorView text={errorMessage} retry={() => void controller.loadChannels()} />
       ) : (
@@ -66,12 +66,14 @@ export function AiDramaHomePage() {
 }
 
 const ChannelsSkeleton = () => (
-  <Skeleton className={`${styles.channels} ${styles.soon}`}>
-    {[52, 44, 44, 44, 44].map((width, at) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
-      <SkeletonLoader key={at} width={width} height={16} radius={8} />
-    ))}
-  </Skeleton>
+  <div className={styles.channels}>
+    <Skeleton className={styles.soon}>
+      {[52, 44, 44, 44, 44].map((width, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
+        <SkeletonLoader key={at} width={width} height={16} radius={8} />
+      ))}
+    </Skeleton>
+  </div>
 );
 
 function Channels({ controller }: { controller: AiDramaHomeController }) {

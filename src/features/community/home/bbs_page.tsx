@@ -45,7 +45,10 @@ export function BBsPage() {
   );
   return (
     <div ref={page} className={styles.page}>
-      <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
+      {/* After what stands above them. */}
+      <FadeInWidget delay={250} duration={200} className={styles.lists}>
+        <TabPanels at={position} items={tabs} keyOf={idOf} panel={panel} />
+      </FadeInWidget>
       <header ref={header} className={styles.top}>
         <div ref={rolling} className={styles.rolling}>
           <FadeInWidget>
