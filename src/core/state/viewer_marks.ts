@@ -93,3 +93,20 @@ export const useMark = (mark: Mark, recorded: boolean): boolean =>
 /** The record's count with the viewer's own change in it. */
 export const countWithMark = (count: number, recorded: boolean, marked: boolean): number =>
   Math.max(0, count + Number(marked) - Number(recorded));
+
+/** Milliseconds within which the second tap of a double one comes. */
+const doubleTap = 300;
+let last = { mark: '', on: false, at: 0 };
+
+/** The second tap of a double one would take back what the first has just done. */
+export function takesBack(mark: Mark, on: boolean): boolean {
+  const at = performance.now();
+  if (mark === last.mark && on !== last.on && at - last.at < doubleTap) return true;
+  last = { mark, on, at };
+  return false;
+}
+
+/** Where a button waits for the answer before it shows the change, the second tap is meant for what it shows now. */
+export function showsNow(mark: Mark): void {
+  if (mark === last.mark) last.at = performance.now();
+}

@@ -26,6 +26,9 @@ test('the second tap of a double one does not stop what the first began; after a
   viewerActions.follow(first, true);
   viewerActions.follow(first, false);
   expect(viewerMarks.get(`followed user ${first}`)).toBe(true);
+  viewerActions.like('film', true);
+  viewerActions.like('film', false);
+  expect(viewerMarks.get('liked video film')).toBe(true);
   await vi.waitFor(async () => expect(await client.door.requests('/follow/add')).toHaveLength(1));
   await client.door.rule({ path: '/follow/add', code: -1, error: '操作太频繁', times: 1 });
   const answers = [];

@@ -1,6 +1,6 @@
 import { CommunityAPI, SocialAPI } from '@/core/services/api/api_community';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { type Mark, viewerMarks } from '@/core/state/viewer_marks';
+import { type Mark, showsNow, takesBack, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { ToastService } from '@/kit/toast/toast_service';
 
@@ -22,6 +22,7 @@ async function ask({ ask, failure }: Change, on: boolean): Promise<boolean> {
 
 /** Shows the change everywhere at once; when the service refuses, it is taken back and the person told why. */
 function change(wanted: Change): void {
+  if (takesBack(wanted.mark, wanted.on)) return;
   if (!UserSessionService.checkLogin(() => change(wanted))) return;
   void viewerMarks.change(wanted.mark, wanted.on, (on) => ask(wanted, on));
 }
@@ -32,19 +33,6 @@ const following = (userId: number, on: boolean): Change => ({
   ask: (wanted) => (wanted ? SocialAPI.addFollow(userId) : SocialAPI.removeFollow(userId)),
   failure: on ? '关注失败' : '取消关注失败',
 });
-
-/** Milliseconds within which the second tap of a double one comes. */
-const doubleTap = 300;
-let lastFollow = { userId: 0, on: false, at: 0 };
-
-/** The second tap of a double one would take back what the first has just done. */
-function takesBack(userId: number, on: boolean): boolean {
-  const at = performance.now();
-  const { userId: last, on: was, at: before } = lastFollow;
-  if (userId === last && on !== was && at - before < doubleTap) return true;
-  lastFollow = { userId, on, at };
-  return false;
-}
 
 /** What the viewer does to videos, posts and people. Each asks whoever is not signed in to do that first. */
 export const viewerActions = {
@@ -72,16 +60,14 @@ export const viewerActions = {
       },
       failure: on ? '点赞失败' : '取消点赞失败',
     }),
-  follow(userId: number, on: boolean): void {
-    if (!takesBack(userId, on)) change(following(userId, on));
-  },
+  follow: (userId: number, on: boolean): void => change(following(userId, on)),
   /** For a button that waits for the answer before it changes. */
   async askToFollow(userId: number, on: boolean): Promise<boolean> {
     if (!UserSessionService.checkLogin(() => viewerActions.follow(userId, on))) return false;
-    if (takesBack(userId, on)) return false;
-    const isDone = await ask(following(userId, on), on);
-    // Only now the button shows it.
-    lastFollow.at = performance.now();
+    const wanted = following(userId, on);
+    if (takesBack(wanted.mark, on)) return false;
+    const isDone = await ask(wanted, on);
+    showsNow(wanted.mark);
     return isDone;
   },
 };
