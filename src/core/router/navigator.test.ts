@@ -130,6 +130,13 @@ test('a page that gives its place away takes its dialogs along, and whoever wait
   expect(shown().at(-1)).toBe('update');
 });
 
+test('what has to be answered keeps no page open beneath it', () => {
+  const { navigator } = stackOf('/index', '/login');
+  navigator.open({ kind: 'dialog', name: 'result', dismissible: false, view: () => null });
+  navigator.popUntil(({ name }) => name !== '/login');
+  expect(navigator.stack.map(({ name }) => name)).toEqual(['/index', 'result']);
+});
+
 test('behind the last page of a start without a home the client begins anew', async () => {
   const { navigator } = stackOf('/');
   navigator.top!.replace('/my/download');

@@ -190,10 +190,13 @@ export class Navigator extends ChangeNotifier {
     });
   }
 
-  /** Closes from the top down until the test holds or one entry is left; what has to be answered stays. */
+  /** Closes from the top down until the test holds or one entry is left; what has to be answered stays and isn't asked. */
   popUntil(test: (entry: Entry) => boolean): void {
     const stack = this.stack;
-    const kept = Math.max(stack.findLastIndex(test), 0);
+    const kept = Math.max(
+      stack.findLastIndex((entry) => !mustStay(entry) && test(entry)),
+      0,
+    );
     this.closeAll(stack.slice(kept + 1).filter((entry) => !mustStay(entry)));
   }
 

@@ -11,6 +11,7 @@ import { TextArea } from '@/kit/forms/text_area';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { yuan } from '../money/money';
 import { payOnce } from '../paying/pay_once';
 import styles from './gift_dialog.module.css';
 import { rewardFen, sayWithReward } from './reward';
@@ -131,7 +132,7 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
         ) : (
           <>
             <Icon of={Heart} size={18} />
-            打赏 ¥{amount}
+            打赏 ¥{yuan(rewardFen(amount))}
           </>
         )}
       </Button>
