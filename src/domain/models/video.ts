@@ -61,11 +61,11 @@ export const VideoModel = {
   of: (values: Partial<VideoModel>): VideoModel => ({ ...placeholder, ...values }),
 };
 
-/** The category of every short video, and of nothing else. */
 /** What the viewer pays, in fen: the full price where their own can't be read. Undefined where neither can. */
 export const priceToPay = ({ price, ext_info }: Pick<VideoModel, 'price' | 'ext_info'>): number | undefined =>
   [ext_info.you_price, price].find((fen) => fen > 0);
 
+/** The category of every short video, and of nothing else. */
 export const shortVideos = -1;
 export const isShort = ({ category }: Pick<VideoModel, 'category'>): boolean => category === shortVideos;
 

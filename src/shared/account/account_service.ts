@@ -22,9 +22,9 @@ import { AdService } from '../advertising/ad_service';
 /** Which account this device acts as. What belongs to the device itself is the same for all of them. */
 export const AccountService = {
   /**
-   * Goes on as the account of a successful answer. Fails without having changed anything when the answer names
-   * none, and in people's words when the phone can't keep it. `guid` is the account that was asked for, where the answer does not repeat it; the signature is that of a
-   * scanned identity card.
+   * Goes on as the account of a successful answer. Fails without having changed anything when the answer names none,
+   * and in people's words when the phone can't keep it. `guid` is the account that was asked for, where the answer does
+   * not repeat it; the signature is that of a scanned identity card.
    */
   async enter({ data }: ApiAnswer<Account>, { guid = '', qrLoginSignature = '' } = {}): Promise<User> {
     const user = { ...readPerson(data?.user), token: anyText(data?.token) };

@@ -73,7 +73,7 @@ function Reader({ novel, controller, goesToReviews }: ReaderProps) {
             <Icon of={Search} size={21} />
           </IconButton>
         </div>
-        <h1>{novel.isPaid ? '付费章节详情页' : '免费章节详情页'}</h1>
+        <h1>{novel.isPaid || novel.contentLocked ? '付费章节详情页' : '免费章节详情页'}</h1>
       </header>
       <div className={styles.scroll} onScroll={shrink}>
         <Chapter novel={novel} controller={controller} />
