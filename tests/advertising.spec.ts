@@ -55,7 +55,7 @@ test('the button of a notice leads to the community, and the next notice follows
   await expect(page.getByText('第一行')).toHaveText('第一行\n第二行', { useInnerText: true });
 });
 
-test('advertisements that come late are shown where the home has a place for them', async ({
+test('advertisements that come late are shown in their place, and nothing moves for them', async ({
   client,
   page,
   service,
@@ -63,10 +63,13 @@ test('advertisements that come late are shown where the home has a place for the
   // The start waits for them no longer than this.
   await service.rule({ path: '/ad/list', delay: 60_000 });
   await client.openHome(page);
-  await expect(page.getByTestId('channel_1').getByRole('article').first()).toBeVisible();
+  const film = page.getByTestId('channel_1').getByRole('article').first();
+  await expect(film).toBeVisible();
   await expect(page.getByTestId('inline_ad')).toHaveCount(0);
+  const { y } = (await film.boundingBox())!;
   await service.clearRules();
   await expect(page.getByTestId('inline_ad').first()).toBeVisible();
+  expect((await film.boundingBox())!.y).toBe(y);
 });
 
 test('an advertisement with a script for an address opens nothing', async ({ client, page, service }) => {

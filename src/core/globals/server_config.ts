@@ -34,6 +34,8 @@ export const ServerConfig = watched({
   /** The reduced mode, in which the service has named another server. */
   verifyingMode: false,
   appConfig: AppConfig.empty,
+  /** The service has been asked what it advertises and has not answered yet. */
+  adsAreComing: false,
   /** When the service last told it; the one that the device remembers does not count. */
   configuredAt: 0,
   deviceId: '',

@@ -2,6 +2,7 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
 import { OtherAPI } from '@/core/services/api/api_other';
 import { appLog } from '@/core/utils/log_service';
+import type { ApiAnswer } from '@/domain/api_answer';
 import { Ad, ShortVideoAd, VideoHeaderAd } from '@/domain/models/ad';
 import { isObject, type Kind, looseInt, parseList } from '@/domain/parse';
 import { jumps, openPlainTarget } from './jumps';
@@ -23,6 +24,21 @@ function setLists(lists: AdLists): void {
 const parseAds = <T>(value: unknown, parse: Kind<T>): readonly T[] =>
   parseList(value, parse, (reason) => appLog(`广告无法读取：${reason.message}`));
 
+/** False for an answer without lists. */
+function readLists({ code, data, error }: ApiAnswer): boolean {
+  if (looseInt(code) !== 1 || !isObject(data)) {
+    appLog(`广告列表加载失败: code=${code}, error=${error}`);
+    return false;
+  }
+  setLists({
+    ads: parseAds(data.ads, Ad.fromJson),
+    video_header_ads: parseAds(data.video_header_ads, VideoHeaderAd.fromJson),
+    short_video_ads: parseAds(data.short_video_ads, ShortVideoAd.fromJson),
+  });
+  appLog(`广告列表加载完成: ${ServerConfig.appConfig.ads.length}`);
+  return true;
+}
+
 export const AdService = {
   clearAdList: (): void => setLists({ ads: [], video_header_ads: [], short_video_ads: [] }),
 
@@ -33,18 +49,10 @@ export const AdService = {
   async loadAdList(asked?: ReturnType<typeof OtherAPI.getAdList>): Promise<boolean> {
     AdService.clearAdList();
     if (ServerConfig.verifyingMode) return true;
-    const { code, data, error } = await (asked ?? OtherAPI.getAdList());
-    if (looseInt(code) !== 1 || !isObject(data)) {
-      appLog(`广告列表加载失败: code=${code}, error=${error}`);
-      return false;
-    }
-    setLists({
-      ads: parseAds(data.ads, Ad.fromJson),
-      video_header_ads: parseAds(data.video_header_ads, VideoHeaderAd.fromJson),
-      short_video_ads: parseAds(data.short_video_ads, ShortVideoAd.fromJson),
-    });
-    appLog(`广告列表加载完成: ${ServerConfig.appConfig.ads.length}`);
-    return true;
+    ServerConfig.adsAreComing = true;
+    const isRead = readLists(await (asked ?? OtherAPI.getAdList()));
+    ServerConfig.adsAreComing = false;
+    return isRead;
   },
 
   /** Opens where an advertisement points; resolves once that has begun. */

@@ -1,5 +1,6 @@
 import type { AdPosition } from '@/domain/models/ad';
 import { WhenNear } from '@/kit/visibility/when_near';
+import { AdPlace } from './ad_place';
 import { useAdsAt } from './ads_at';
 import { InlineAd } from './inline_ad';
 import styles from './inline_ad.module.css';
@@ -12,12 +13,12 @@ interface AdSlotProps {
   seed?: number;
   /** One of many far down a page: it is drawn when it comes near the screen. */
   isFar?: boolean;
+  isRare?: boolean;
 }
 
-/** A place for advertisements; there is none until the service has named one for it. */
-export function AdSlot({ position, className, seed, isFar = false }: AdSlotProps) {
+/** The advertisements that the service has named for this place. */
+export function AdSlot({ position, className, seed, isFar = false, isRare }: AdSlotProps) {
   const ads = useAdsAt(position);
-  if (ads.length === 0) return null;
   const ad = () => (
     <InlineAd
       key={[seed, ...ads.map(({ id }) => id)].join()}
@@ -26,5 +27,9 @@ export function AdSlot({ position, className, seed, isFar = false }: AdSlotProps
       singleRandom={seed !== undefined}
     />
   );
-  return <div className={className}>{isFar ? <WhenNear className={styles.place}>{ad}</WhenNear> : ad()}</div>;
+  return (
+    <AdPlace ads={ads} className={className} isRare={isRare}>
+      {() => (isFar ? <WhenNear className={styles.place}>{ad}</WhenNear> : ad())}
+    </AdPlace>
+  );
 }

@@ -11,6 +11,7 @@ import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { Button } from '@/kit/widgets/button';
 import { Heading } from '@/kit/widgets/rows';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
+import { AdPlace } from '@/shared/advertising/ad_place';
 import type { SeenAds } from '@/shared/advertising/seen_ads';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
@@ -37,8 +38,10 @@ export function FloorsView({ channel, onResolved }: FloorsViewProps) {
   const floor = useCallback(
     (module: AiDramaModule, at: number) => (
       <>
-        {at > 0 && feedAds.length > 0 && (
-          <Gap ad={feedAds[(at - 1) % feedAds.length]!} moduleId={module.id} seen={controller.seen} />
+        {at > 0 && (
+          <AdPlace ads={feedAds} className={styles.gap!}>
+            {() => <Gap ad={feedAds[(at - 1) % feedAds.length]!} moduleId={module.id} seen={controller.seen} />}
+          </AdPlace>
         )}
         <Floor module={module} onMore={() => void AiDramaNav.toModuleMore(module, channel)} />
       </>
@@ -67,12 +70,15 @@ const FloorSoon = () => (
   </>
 );
 
+const mayHaveBanner = () =>
+  ServerConfig.adsAreComing || AiDramaAdPlacements.fromAds(ServerConfig.appConfig.ads).bannerAds.length > 0;
+
 /** What of the first channel is known before the service has said which one that is. */
 export const FloorsSoon = () => (
   <div className={styles.page}>
     <div className={styles.top}>
       <AiDramaQuickEntries />
-      {AiDramaAdPlacements.fromAds(ServerConfig.appConfig.ads).bannerAds.length > 0 && <i className={styles.banner} />}
+      {mayHaveBanner() && <i className={styles.banner} />}
     </div>
     <FloorSoon />
   </div>
@@ -84,7 +90,9 @@ function Top({ controller }: { controller: FloorsController }) {
   return (
     <div className={styles.top}>
       <AiDramaQuickEntries />
-      {ads.bannerAds.length > 0 && <AiDramaAdCarousel ads={ads.bannerAds} seen={controller.seen} />}
+      <AdPlace ads={ads.bannerAds} className={styles.banner!}>
+        {() => <AiDramaAdCarousel ads={ads.bannerAds} seen={controller.seen} />}
+      </AdPlace>
       {isEmpty && adsError !== '' && (
         <p className={styles.noAds}>
           {adsError}
@@ -98,7 +106,7 @@ function Top({ controller }: { controller: FloorsController }) {
 }
 
 const Gap = ({ ad, moduleId, seen }: { ad: Ad; moduleId: number; seen: SeenAds }) => (
-  <div className={styles.gap} data-testid={`ai_drama_ad_gap_${moduleId}`}>
+  <div className={styles.ad} data-testid={`ai_drama_ad_gap_${moduleId}`}>
     <AiDramaAdCard ad={ad} seen={seen} place={`ai_drama_recommend_page_${moduleId}`} />
   </div>
 );

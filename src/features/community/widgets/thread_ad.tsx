@@ -5,14 +5,10 @@ import type { Ad } from '@/domain/models/ad';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { useVisibleFraction } from '@/kit/visibility/visibility';
 import { AdService } from '@/shared/advertising/ad_service';
-import { adsAt } from '@/shared/advertising/ads_at';
 import { CardFrame } from '@/shared/cards/card_frame';
 import styles from './thread_ad.module.css';
 
 const place = '社区帖子广告';
-
-/** The advertisements between posts. */
-export const communityFeedAds = (): readonly Ad[] => adsAt('community_list_embed');
 
 interface CommunityFeedAdProps {
   /** At least one. */

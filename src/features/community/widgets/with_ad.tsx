@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { ServerConfig } from '@/core/globals/server_config';
-import { useWatched } from '@/core/state/watched';
-import { CommunityFeedAd, communityFeedAds } from './thread_ad';
+import { AdPlace } from '@/shared/advertising/ad_place';
+import { useAdsAt } from '@/shared/advertising/ads_at';
+import { CommunityFeedAd } from './thread_ad';
 import styles from './with_ad.module.css';
 
 interface WithAdProps {
@@ -13,14 +13,21 @@ interface WithAdProps {
 }
 
 /** A row of the community, and below every third of them an advertisement. */
-export function WithAd({ index, seed, children }: WithAdProps) {
-  useWatched(ServerConfig, ({ appConfig }) => appConfig.ads);
-  const ads = index % 3 === 2 ? communityFeedAds() : [];
-  if (ads.length === 0) return children;
-  return (
+export const WithAd = ({ index, seed, children }: WithAdProps) =>
+  index % 3 === 2 ? (
     <div className={styles.rows}>
       {children}
-      <CommunityFeedAd ads={ads} slot={index + seed} />
+      <FeedAd slot={index + seed} />
     </div>
+  ) : (
+    children
+  );
+
+function FeedAd({ slot }: { slot: number }) {
+  const ads = useAdsAt('community_list_embed');
+  return (
+    <AdPlace ads={ads} className={styles.ad!}>
+      {() => <CommunityFeedAd ads={ads} slot={slot} />}
+    </AdPlace>
   );
 }

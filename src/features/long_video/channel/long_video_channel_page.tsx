@@ -85,6 +85,6 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
 const TopAds = ({ seed }: { seed: number }) => (
   <div className={styles.ads}>
     <AdSlot position="recommend_page_top_large_image" className={styles.largeAd!} />
-    <AdSlot position="recommend_page_top_small_image" className={styles.smallAd!} seed={seed} />
+    <AdSlot key={seed} isRare position="recommend_page_top_small_image" className={styles.smallAd!} seed={seed} />
   </div>
 );

@@ -4,6 +4,7 @@ import { BottomNavTo, StopPlayLongVideoEvent } from '@/core/foundation/events';
 import { Tab } from '@/core/router/home_tabs';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
 import { NoticeCapsule } from '@/kit/sliding/notice_capsule';
+import { KeptPlace } from '@/kit/visibility/kept_place';
 import { MarkedTexts } from '@/shared/notices/marked_text';
 import styles from './long_video_marquee.module.css';
 
@@ -24,23 +25,23 @@ function openGames(): void {
 
 /** News of the games on one moving line, which leads there; takes no room while there are none. */
 export function LongVideoMarquee() {
-  const [texts, setTexts] = useState<readonly string[]>([]);
+  const [texts, setTexts] = useState<readonly string[]>();
   useEffect(() => {
     let isThere = true;
-    loadTexts().then(
-      (loaded) => isThere && setTexts(loaded),
-      () => {},
-    );
+    loadTexts()
+      .catch(() => [])
+      .then((loaded) => isThere && setTexts(loaded));
     return () => {
       isThere = false;
     };
   }, []);
-  if (texts.length === 0) return null;
   return (
-    <div className={styles.place} data-testid="marquee">
-      <NoticeCapsule onPress={openGames}>
-        <MarkedTexts texts={texts} />
-      </NoticeCapsule>
-    </div>
+    <KeptPlace isComing={!texts} isFull={texts !== undefined && texts.length > 0} className={styles.place!}>
+      {() => (
+        <NoticeCapsule onPress={openGames}>
+          <MarkedTexts texts={texts!} />
+        </NoticeCapsule>
+      )}
+    </KeptPlace>
   );
 }
