@@ -4,6 +4,10 @@ import { AiDramaRefreshEvent, BottomNavTo, LiveTabVisibilityEvent, PullToRefresh
 import { Tab } from '@/core/router/home_tabs';
 import { navigator } from '@/core/router/navigator';
 import { KxService } from '@/core/services/kx_service';
+import { UnreadCountService } from '@/core/services/unread_count_service';
+import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { UpdateUserLoginState } from '@/core/state/user_bloc';
 import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
@@ -79,6 +83,18 @@ test.each([
   await settled();
   stop();
   expect(refreshed).toHaveBeenCalledOnce();
+});
+
+test('a second tap on 我的 renews the balance and the number of messages', async () => {
+  await open({ tabIndex: Tab.profile });
+  const asked = [
+    vi.spyOn(UserSessionService, 'refreshUserInfo').mockResolvedValue(),
+    vi.spyOn(UnreadCountService, 'updateUnReadMessageCount').mockResolvedValue(),
+  ];
+  BlocObj.user.add(new UpdateUserLoginState(true));
+  await settled();
+  controller.onTabTapped(Tab.profile);
+  for (const ask of asked) expect(ask).toHaveBeenCalledOnce();
 });
 
 test.each([

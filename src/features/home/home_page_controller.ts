@@ -15,8 +15,10 @@ import { homeTabs, isHomeTab, Tab } from '@/core/router/home_tabs';
 import type { Entry } from '@/core/router/navigator';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
 import { HapticService } from '@/core/services/device/haptic_service';
+import { UnreadCountService } from '@/core/services/unread_count_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { appLog } from '@/core/utils/log_service';
 import { wait } from '@/core/utils/wait';
 import { Ad, type SplashAd } from '@/domain/models/ad';
@@ -107,7 +109,10 @@ export class HomePageController extends BasePageController<HomePageState> {
     if (again && (index === Tab.longVideo || index === Tab.shortVideo)) this.refresh(index, new PullToRefreshPage());
     else if (again && index === Tab.drama) this.refresh(index, new AiDramaRefreshEvent());
     // The page itself asks whenever it comes into sight.
-    else if (again && index === Tab.profile) void UserSessionService.refreshUserInfo().catch(() => {});
+    else if (again && index === Tab.profile) {
+      void UserSessionService.refreshUserInfo().catch(() => {});
+      if (BlocObj.user.isLogin) void UnreadCountService.updateUnReadMessageCount().catch(() => {});
+    }
     Application.eventBus.fire(new StopPlayLongVideoEvent());
     this.navigateToPage(index);
     this.trackButtonClick('tab_click', { tab_index: index, tab_name: homeTabs[index].label });

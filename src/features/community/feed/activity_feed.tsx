@@ -15,8 +15,8 @@ import listStyles from '../thread_list/thread_list_page.module.css';
 import styles from './activity_feed.module.css';
 import introStyles from './feed_intro.module.css';
 
-const keyOf = ({ actor_user_id, occurred_at, event_type, post_id }: CommunityActivity) =>
-  [actor_user_id, occurred_at, event_type, post_id].join();
+const keyOf = ({ actor_user_id, occurred_at, event_type, post_id, comment_excerpt }: CommunityActivity) =>
+  [actor_user_id, occurred_at, event_type, post_id, comment_excerpt].join();
 
 const activities = () =>
   new PagedList<CommunityActivity>({
