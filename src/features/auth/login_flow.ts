@@ -36,9 +36,9 @@ export async function finishLogin(answer: ApiAnswer<Account>, args: LoginArgs): 
 
 /** Back to the page that asked for the sign-in, or to a fresh home shell. */
 function leaveLogin(args: LoginArgs): void {
-  const isLogin = ({ name }: { name: string }) => loginPages.has(name);
-  if (LoginNavigationArgs.shouldCloseOnSuccess(args) && !navigator.stack.every(isLogin))
-    navigator.popUntil((entry) => !isLogin(entry));
+  const isOther = ({ name }: { name: string }) => !loginPages.has(name);
+  const isAsked = navigator.stack.some((entry) => entry.spec.kind === 'page' && isOther(entry));
+  if (LoginNavigationArgs.shouldCloseOnSuccess(args) && isAsked) navigator.popUntil(isOther);
   else openHome();
 }
 
