@@ -7,6 +7,8 @@ interface DialogTexts {
   yes?: string;
   /** False for what has to be read: neither the back gesture nor a change of pages takes it away. */
   dismissible?: boolean;
+  /** What it says is so, or of use to somebody, until then. */
+  until?: Promise<unknown>;
 }
 
 interface ConfirmOptions extends DialogTexts {
@@ -19,8 +21,6 @@ interface ConfirmOptions extends DialogTexts {
 
 interface AlertOptions extends DialogTexts {
   yesCallBack?: () => void;
-  /** What the notice says is so until then. */
-  until?: Promise<unknown>;
 }
 
 /** The red card: one question or one notice. It closes before it does what its button says. */
@@ -28,7 +28,7 @@ export const KxDialog = {
   /** Resolves when the card has closed, whichever way. */
   async showCustomDialog(
     onConfirm: () => void,
-    { title, text, textWidget, yes = '确定', cancel = '取消', cancelCallBack, dismissible }: ConfirmOptions = {},
+    { title, text, textWidget, yes = '确定', cancel = '取消', cancelCallBack, dismissible, until }: ConfirmOptions = {},
   ): Promise<void> {
     const view = (entry: Entry) => (
       <RedCard title={title} message={textWidget ?? text}>
@@ -40,7 +40,9 @@ export const KxDialog = {
         </button>
       </RedCard>
     );
-    await navigator.open({ kind: 'dialog', name: 'confirm', dismissible, view }).result;
+    const question = navigator.open({ kind: 'dialog', name: 'confirm', dismissible, view });
+    void until?.then(() => question.close());
+    await question.result;
   },
 
   /** Whether the person said yes. */

@@ -20,8 +20,8 @@ interface Known extends Kept {
 }
 
 const prefix = 'mission ';
-/** After a day nobody asks any more what became of it. */
-const keptFor = 86_400_000;
+/** After a month nobody asks any more what became of it. */
+const keptFor = 30 * 86_400_000;
 /** Whoever ends the host gives it two seconds. */
 const grace = 1500;
 

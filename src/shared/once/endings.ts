@@ -16,7 +16,7 @@ import { type Answer, rowOf, type Thing } from './things';
 export interface Wish {
   account: string;
   thing: Thing;
-  /** The newest row of its kind before it was sent, as far as the service has told it in time. */
+  /** The newest row of its kind before it was sent, where the service has told that in time. */
   before?: number;
 }
 
@@ -43,6 +43,9 @@ export function settle(id: string): void {
   void host.missions.done(id).catch(() => {});
 }
 
+/** Its person has gone without knowing: they hear of it when they are back. */
+export const putBack = (id: string): boolean => known.delete(id);
+
 /** What is under way for the account of this moment. */
 export async function openMissions(): Promise<MissionName[]> {
   const open = await host.missions.open();
@@ -61,7 +64,7 @@ export async function bringHome(id: string, wish: Wish, sent?: Promise<Answer>):
   const answer = await sent;
   const ended = answer && answer.code !== noAnswer ? await verdict(wish, answer) : await findOut(id, wish);
   if (!ended || !isHere(wish)) {
-    known.delete(id);
+    putBack(id);
     return new Promise(() => {});
   }
   // The request layer heard of no answer, so it could not tell what has changed.
@@ -152,17 +155,23 @@ async function find(thing: Thing, before: number | undefined): Promise<'there' |
   return isDoubtful ? 'unclear' : 'missing';
 }
 
+/** So long a thing waits for the list in which it would show; a slow or refused list holds nothing up. */
+const moment = 300;
+
 /**
- * The newest row of its kind before the thing was sent; undefined where that can't be said. A list that is read late may
- * hold the thing already: then only one without anything like it tells how things were.
+ * Notes the newest row of its kind, so that the thing is told from older ones. A list that is read late may hold the
+ * thing already: then only one without anything like it tells how things were.
  */
-export async function newestBefore(thing: Thing, isLate: () => boolean): Promise<number | undefined> {
-  const { page, isSafe } = rowOf(thing);
-  if (!page || isSafe) return 0;
-  const rows = (await page(thing, 0).catch(() => undefined))?.rows;
-  if (!rows || (isLate() && rows.some(({ isIt }) => isIt !== false))) return undefined;
-  return rows.reduce<number | undefined>(
-    (newest, { id }) => (newest === undefined || id === undefined ? undefined : Math.max(newest, id)),
-    0,
-  );
+export async function noteNewest(wish: Wish): Promise<void> {
+  const { page, isSafe } = rowOf(wish.thing);
+  if (!page || isSafe) return;
+  let isLate = false;
+  const noted = page(wish.thing, 0).then((top) => {
+    const ids = top?.rows.map(({ id }) => id);
+    const mayHoldIt = isLate && top?.rows.some(({ isIt }) => isIt !== false);
+    // Whoever else is here by then would not know their own rows.
+    if (ids?.every((id) => id !== undefined) && !mayHoldIt && isHere(wish)) wish.before = Math.max(0, ...ids);
+  });
+  await Promise.race([noted.catch(() => {}), wait(moment)]);
+  isLate = true;
 }

@@ -108,8 +108,16 @@ test('a result counts as told once it has been read', async () => {
   await withdraw();
   await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), 5000);
   expect(told.mock.calls[0]![1]).toMatchObject({ dismissible: false });
+  // Somebody else does not read it in their place.
+  const { localData } = SessionStore;
+  SessionStore.localData = { ...localData, user_guid: 'b'.repeat(32) };
+  await told.mock.calls[0]![1]!.until;
   expect(await host.missions.open()).toHaveLength(1);
-  told.mock.calls[0]![1]!.yesCallBack!();
+  SessionStore.localData = localData;
+  told.mockImplementationOnce(() => {});
+  await takeUpMissions();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(2));
+  told.mock.calls[1]![1]!.yesCallBack!();
   await vi.waitFor(async () => expect(await host.missions.open()).toEqual([]));
 });
 

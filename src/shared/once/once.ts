@@ -10,7 +10,7 @@ import { newRequestId } from '@/core/utils/guid';
 import { wait } from '@/core/utils/wait';
 import { noAnswer } from '@/domain/api_answer';
 import { settings } from '@/platform/settings';
-import { bringHome, type Ended, goesOn, isMarked, newestBefore, nothingHappened, settle, type Wish } from './endings';
+import { bringHome, type Ended, goesOn, isMarked, noteNewest, nothingHappened, settle, type Wish } from './endings';
 import { takeUpMissions, tellLate } from './telling';
 import { rowOf, type Thing } from './things';
 
@@ -46,7 +46,8 @@ export async function doOnce(thing: Thing): Promise<Outcome | undefined> {
     if (!BlocObj.user.isLogin) await inTime(UserSessionService.refreshUserInfo());
     const hindrance = await inTime(whatHinders(thing));
     if (hindrance) return hindrance;
-    const wish = await makeWish(account, thing);
+    const wish: Wish = { account, thing };
+    await noteNewest(wish);
     if (hasGone()) return undefined;
 
     const id = newRequestId();
@@ -73,18 +74,4 @@ async function whatHinders(thing: Thing): Promise<Outcome | undefined> {
   }
   const isBusy = passesFor && (await isMarked(passesFor(thing)));
   return isBusy ? refuse('另一笔相同金额的付款正在确认，请稍后再试') : undefined;
-}
-
-/** So long a thing waits for the list in which it would show; a slow or refused list holds nothing up. */
-const moment = 300;
-
-async function makeWish(account: string, thing: Thing): Promise<Wish> {
-  let isLate = false;
-  const newest = newestBefore(thing, () => isLate);
-  const wish: Wish = { account, thing, before: await Promise.race([newest, wait(moment).then(() => undefined)]) };
-  isLate = true;
-  void newest.then((before) => {
-    wish.before ??= before;
-  });
-  return wish;
 }

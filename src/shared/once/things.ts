@@ -56,19 +56,19 @@ interface Things {
   'ticket message': { ticket: number; content: string; type: number };
 }
 
-export type Kind = keyof Things;
+type Kind = keyof Things;
 export type ThingOf<One extends Kind> = Things[One] & { kind: One };
 export type Thing = { [One in Kind]: ThingOf<One> }[Kind];
 
 export type Answer = ApiAnswer<Record<string, unknown>>;
 
 /** What could not be read in a row is undefined. */
-export interface Trace {
+interface Trace {
   id: number | undefined;
   isIt: boolean | undefined;
 }
 
-export interface Page {
+interface Page {
   /** The newest first. */
   rows: readonly Trace[];
   /** The cursor of the page below; 0 at the end. */
@@ -76,7 +76,7 @@ export interface Page {
 }
 
 /** The service has answered, but not with what was asked for: its silence proves nothing. */
-export const unreadable: Page = { rows: [{ id: undefined, isIt: undefined }], next: 0 };
+const unreadable: Page = { rows: [{ id: undefined, isIt: undefined }], next: 0 };
 
 interface Row<One extends Kind> {
   /** It moves money, or it is somebody's words or works. */
@@ -168,7 +168,7 @@ const spending = {
 /** A work that somebody buys to see it. */
 const work = { is: 'paid', passesFor: leavesWallet, isSafe: true } as const;
 
-export const things: { readonly [One in Kind]: Row<One> } = {
+const things: { readonly [One in Kind]: Row<One> } = {
   withdrawal: {
     is: 'paid',
     name: ({ sum }) => `¥${yuan(sum)} 提现申请`,
