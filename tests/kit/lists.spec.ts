@@ -67,19 +67,16 @@ test('a refresh that gets no answer ends, and says so', async ({ page, open }) =
 });
 
 test('the first rows appear over what stood for them', async ({ page, open }) => {
+  await page.addInitScript(() => {
+    const looking = new MutationObserver(() => {
+      if (!document.querySelector('article')) return;
+      looking.disconnect();
+      const { dataset } = document.documentElement;
+      dataset.under = document.querySelector('[aria-label="加载中"]') ? 'skeleton' : 'nothing';
+    });
+    looking.observe(document, { childList: true, subtree: true });
+  });
   await open('long_list');
-  const soon = page.locator('[aria-label="加载中"]');
-  await expect(soon).toBeVisible();
-  const isUnder = page.evaluate(
-    () =>
-      new Promise((done) => {
-        const look = () => {
-          if (!document.querySelector('article')) return requestAnimationFrame(look);
-          done(document.querySelector('[aria-label="加载中"]') !== null);
-        };
-        look();
-      }),
-  );
-  expect(await isUnder).toBe(true);
-  await expect(soon).toHaveCount(0);
+  await expect(page.locator('html')).toHaveAttribute('data-under', 'skeleton');
+  await expect(page.locator('[aria-label="加载中"]')).toHaveCount(0);
 });

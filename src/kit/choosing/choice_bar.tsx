@@ -1,4 +1,5 @@
 import { BrushCleaning, Trash2 } from 'lucide-react';
+import { useState } from 'react';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '../widgets/button';
 import { Icon } from '../widgets/icon';
@@ -9,19 +10,27 @@ import styles from './choosing.module.css';
 /** Stands at the lower edge of a page while rows are being chosen. */
 export function ChoiceBar<Key extends RowKey>({ choice }: { choice: Choice<Key> }) {
   const { editing, busy, chosen } = useStore(choice);
-  if (!editing) return null;
+  const [stands, setStands] = useState(editing);
+  if (editing && !stands) setStands(true);
+  if (!stands) return null;
   return (
-    <footer className={styles.bar}>
-      {choice.canClear && (
-        <Button look="line" disabled={busy} onClick={choice.clearAll}>
-          <Icon of={BrushCleaning} size={18} />
-          一键清空
+    <footer
+      className={`${styles.place} ${editing ? '' : styles.leaving}`}
+      inert={!editing}
+      onAnimationEnd={() => editing || setStands(false)}
+    >
+      <div className={styles.bar}>
+        {choice.canClear && (
+          <Button look="line" disabled={busy} onClick={choice.clearAll}>
+            <Icon of={BrushCleaning} size={18} />
+            一键清空
+          </Button>
+        )}
+        <Button busy={busy} disabled={chosen.size === 0} onClick={choice.removeChosen}>
+          {!busy && <Icon of={Trash2} size={18} />}
+          {busy ? '处理中…' : `${choice.label}${chosen.size > 0 ? `(${chosen.size})` : ''}`}
         </Button>
-      )}
-      <Button busy={busy} disabled={chosen.size === 0} onClick={choice.removeChosen}>
-        {!busy && <Icon of={Trash2} size={18} />}
-        {busy ? '处理中…' : `${choice.label}${chosen.size > 0 ? `(${chosen.size})` : ''}`}
-      </Button>
+      </div>
     </footer>
   );
 }

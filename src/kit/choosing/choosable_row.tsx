@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { useStore } from '@/core/state/use_store';
 import { Icon } from '../widgets/icon';
 import type { Choice, RowKey } from './choice';
@@ -22,6 +22,9 @@ export function ChoosableRow<Key extends RowKey>({ choice, id, label, className,
     editing: state.editing,
     chosen: state.chosen.has(id),
   }));
+  const wasEditing = useRef(false);
+  if (editing) wasEditing.current = true;
+  const way = editing ? styles.aside : wasEditing.current ? styles.back : '';
   return (
     <div className={`${styles.row} ${editing && chosen ? styles.chosen : ''} ${className ?? ''}`}>
       {editing && (
@@ -30,7 +33,7 @@ export function ChoosableRow<Key extends RowKey>({ choice, id, label, className,
           {chosen && <Icon of={Check} size={12} />}
         </label>
       )}
-      <div className={styles.content} inert={editing}>
+      <div className={`${styles.content} ${way}`} inert={editing}>
         {children}
       </div>
     </div>

@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, type ReactNode, useEffect, useRef } from 'react';
+import { type CSSProperties, memo, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { watchNearness } from '../pictures/near_screen';
 import { useWasNear } from '../visibility/use_was_near';
@@ -35,6 +35,11 @@ export function Rows<Row>({ rows, keyOf, draw, columns, estimate, className }: R
     known.current = new Set(rows.map(keyOf));
   }, [rows, keyOf]);
   const arrives = (row: Row, index: number) => before !== undefined && index < before.size && !before.has(keyOf(row));
+  const isShorter = before !== undefined && rows.length < before.size;
+  const stood = isShorter && place.current ? topsOf(rowsInSight(place.current)) : undefined;
+  useLayoutEffect(() => {
+    if (stood) closeGaps(place.current!, stood);
+  });
   const inBlock = columns * Math.max(1, Math.floor(blockHeight / estimate));
   const starts = Array.from({ length: Math.ceil(rows.length / inBlock) }, (_, block) => block * inBlock);
   return (
@@ -51,6 +56,7 @@ export function Rows<Row>({ rows, keyOf, draw, columns, estimate, className }: R
               own.map((row, at) => (
                 <RowView
                   key={keyOf(row)}
+                  id={keyOf(row)}
                   row={row}
                   index={start + at}
                   arrives={arrives(row, start + at)}
@@ -63,6 +69,31 @@ export function Rows<Row>({ rows, keyOf, draw, columns, estimate, className }: R
       })}
     </div>
   );
+}
+
+function rowsInSight(list: HTMLElement): HTMLElement[] {
+  const blocks = [...list.children].filter((block) => {
+    const { top, bottom } = block.getBoundingClientRect();
+    return bottom > 0 && top < innerHeight;
+  });
+  return blocks.flatMap((block) => [...block.children] as HTMLElement[]);
+}
+
+const topsOf = (rows: readonly HTMLElement[]) =>
+  new Map(rows.map((row) => [row.dataset.row, row.getBoundingClientRect().top]));
+
+/** Rows move up to where one was taken out. */
+function closeGaps(list: HTMLElement, stood: ReadonlyMap<string | undefined, number>): void {
+  const rows = rowsInSight(list);
+  const tops = topsOf(rows);
+  let way = 0;
+  for (const row of rows) {
+    const [from, to] = [stood.get(row.dataset.row), tops.get(row.dataset.row)!];
+    // One that was further down comes along with those above it.
+    if (from !== undefined) way = from - to;
+    if (way > 0)
+      row.animate([{ translate: `0 ${way}px` }, { translate: '0 0' }], { duration: 300, easing: 'ease-out' });
+  }
 }
 
 function Block({ isFirst, lines, children }: { isFirst: boolean; lines: number; children: () => ReactNode }) {
@@ -84,12 +115,15 @@ function Block({ isFirst, lines, children }: { isFirst: boolean; lines: number; 
 }
 
 interface RowViewProps {
+  id: string | number;
   row: unknown;
   index: number;
   arrives: boolean;
   draw: (row: unknown, index: number) => ReactNode;
 }
 
-const RowView = memo(({ row, index, arrives, draw }: RowViewProps) => (
-  <div className={`${styles.row} ${arrives ? styles.arriving : ''}`}>{draw(row, index)}</div>
+const RowView = memo(({ id, row, index, arrives, draw }: RowViewProps) => (
+  <div data-row={id} className={`${styles.row} ${arrives ? styles.arriving : ''}`}>
+    {draw(row, index)}
+  </div>
 ));
