@@ -58,7 +58,8 @@ export function PublicityPage() {
               </Button>
             </div>
           </section>
-          {isLogin && people === undefined && !loading ? (
+          {/* Without a link the place of the code says already what has failed. */}
+          {isLogin && people === undefined && !loading && link !== '' ? (
             <button type="button" className={styles.count} onClick={() => void controller.load()}>
               推广人数加载失败，点击重试
             </button>

@@ -26,7 +26,11 @@ export function answerPage<T>(
   if (code !== 1 && !accepted.includes(code)) return { failure: whyNot(failure, error) };
   try {
     if (!isObject(data)) throw new Error('返回内容异常');
-    return { items: rowsOf(listUnder(data, name), parse, name), next: looseInt(data.last_id) ?? undefined };
+    const rows = listUnder(data, name);
+    const items = rowsOf(rows, parse, name);
+    // Nothing that can be read is not the same as nothing.
+    if (rows.length > 0 && items.length === 0) throw new Error('返回内容异常');
+    return { items, next: looseInt(data.last_id) ?? undefined };
   } catch (error) {
     return { failure: whyNot(failure, reasonOf(error)) };
   }
