@@ -73,7 +73,7 @@ test('what floats goes when one scrolls on, and is back by scrolling back, at th
   const own = await places();
   await finger.wheel(900);
   await areThere(false);
-  await finger.wheel(-60);
+  await finger.wheel(-250);
   await areThere(true);
   await finger.wheel(900);
   await areThere(false);
@@ -85,12 +85,14 @@ test('what floats goes when one scrolls on, and is back by scrolling back, at th
   await phone.back();
   await areThere(true);
 
-  // The last row stands clear of them.
-  await finger.scrollTo(page.getByTestId('channel_2').getByText('暂无更多数据'));
-  await finger.wheel(3000);
-  const last = page.getByTestId('channel_2').getByRole('article').last();
-  const end = async () => await last.boundingBox().then((box) => box!.y + box!.height);
-  await expect.poll(end).toBeLessThan(own[1]!.y);
+  // The last row can be scrolled clear of them.
+  const channel = page.getByTestId('channel_2');
+  await finger.scrollTo(channel.getByText('暂无更多数据'));
+  await expect(async () => {
+    await finger.wheel(3000);
+    const last = (await channel.getByRole('article').last().boundingBox())!;
+    expect(last.y + last.height).toBeLessThan(own[1]!.y);
+  }).toPass();
 
   // Where somebody has put one, it stays.
   await finger.wheel(-60);

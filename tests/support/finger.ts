@@ -6,6 +6,19 @@ type TouchType = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';
 /** Milliseconds. */
 const frame = 1000 / 60;
 
+/** Lists glide on after a turn of the wheel, and another one would only change where to. */
+async function standsStill([x, y]: Point): Promise<void> {
+  const around: Element[] = [];
+  for (let one = document.elementFromPoint(x, y); one; one = one.parentElement) around.push(one);
+  const scrolled = () => around.reduce((sum, { scrollTop }) => sum + scrollTop, 0);
+  for (let [last, frames] = [scrolled(), 0]; frames < 5; frames++) {
+    await new Promise(requestAnimationFrame);
+    const now = scrolled();
+    if (now !== last) frames = -1;
+    last = now;
+  }
+}
+
 /** Fingers on the glass, moving at the speed of fingers. */
 export class Finger {
   constructor(
@@ -48,11 +61,12 @@ export class Finger {
     await expect(this.page.getByTestId('glass').filter({ visible: true })).toHaveCount(0);
   }
 
-  /** Turns the wheel of a mouse that stands there. */
-  async wheel(by: number, [x, y]: Point = [200, 500]): Promise<void> {
+  /** Turns the wheel of a mouse that stands there, and waits until what it moves has come to rest. */
+  async wheel(by: number, at: Point = [200, 500]): Promise<void> {
     await this.rest();
-    await this.page.mouse.move(x, y);
+    await this.page.mouse.move(...at);
     await this.page.mouse.wheel(0, by);
+    await this.page.evaluate(standsStill, at);
   }
 
   /** Scrolls on until this is seen. */

@@ -22,19 +22,23 @@ export function useFloating(
   useEffect(() => {
     const ground = button.current!.offsetParent;
     if (!isActive || !ground) return;
-    /** Where each list was last, and where it last turned round. */
-    const lists = new WeakMap<EventTarget, { last: number; turn: number }>();
+    /** Where each list was last, where it last turned round, and how high it was. */
+    const lists = new WeakMap<EventTarget, { last: number; turn: number; height: number }>();
     const scroll = ({ target }: Event) => {
       if (!(target instanceof Element)) return;
-      const { scrollTop } = target;
-      const { last, turn } = lists.get(target) ?? { last: 0, turn: 0 };
+      const { scrollTop, scrollHeight: height } = target;
+      const before = lists.get(target) ?? { last: 0, turn: 0, height };
       // Rows that scroll sideways stay at their height.
-      if (scrollTop === last) return;
-      const goesOn = scrollTop > last;
-      const from = goesOn === last > turn ? turn : last;
-      lists.set(target, { last: scrollTop, turn: from });
+      const way = scrollTop - before.last;
+      if (way === 0) return;
+      const goesOn = way > 0;
+      // Where something above has grown the engine scrolls on, so that what is read stays.
+      const isByItself = goesOn && height !== before.height;
+      const isTurn = goesOn !== before.last > before.turn;
+      const turn = isByItself ? before.turn + way : isTurn ? before.last : before.turn;
+      lists.set(target, { last: scrollTop, turn, height });
       if (scrollTop <= 0) setAway(false);
-      else if (Math.abs(scrollTop - from) > slack) setAway(goesOn);
+      else if (!isByItself && Math.abs(scrollTop - turn) > slack) setAway(goesOn);
     };
     const comeBack = () => setAway(false);
     const listening = new AbortController();
