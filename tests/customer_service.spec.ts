@@ -144,7 +144,7 @@ test('old messages load above what is being read, and new ones pull nobody down'
   await page.getByText('视频播放到一半没有声音').tap();
   await expect(page.getByText('第 35 条')).toBeInViewport();
   await expect(page.getByText('第 10 条')).toHaveCount(0);
-  await service.rule({ path: '/im/ticket_chat_messages', delay: 60_000, times: 1 });
+  await service.rule({ path: '/im/ticket_chat_messages', delay: 60_000 });
   const read = page.getByText('第 17 条');
   // A talk that has just opened may still be on its way to its end.
   await finger.scrollTo(read, -1600);
