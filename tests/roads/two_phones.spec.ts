@@ -161,6 +161,8 @@ test('an invited friend reads, likes, comments and tips: each notices the other 
   for (const likes of [1, 0, 1]) {
     await post.getByTestId('thread_fixed_like').tap();
     await expect(post.getByText(`点赞 ${likes}`)).toBeVisible();
+    // Sooner it would be the second tap of a double one.
+    await new Promise((later) => setTimeout(later, 350));
   }
   await post.getByTestId('thread_fixed_comment_input').tap();
   await friendPage.getByTestId('comment_modal_input').fill('纸船是你折的吗？');
