@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { longVideos } from '../service/content';
+import { device } from '../service/testing/caller';
 import { expect, test } from './support/client';
 import { top } from './support/purse';
 import { signIn } from './support/sign_in';
@@ -92,6 +93,33 @@ test('a page to which somebody returns asks for nothing, unless something has ch
     expect(await list.evaluate((element) => element.scrollTop)).toBe(place);
     expect(await service.requests(path), route).toEqual([]);
   }
+});
+
+test('what comes above the rows that somebody reads does not move them', async ({ client, page, phone, service }) => {
+  const [first] = await service.requests('/user/user_info');
+  const sameAccount = device(client.service, first!.device as Record<string, string>);
+  const [added, ...known] = longVideos;
+  for (const { hash } of known.slice(0, 18)) await sameAccount.call('/favorites/add', { hash });
+  await phone.open('/my/favorite');
+  const list = page.locator('[data-entry="/my/favorite"]');
+  await expect(list.getByText(known[17]!.title)).toBeVisible();
+  await list
+    .locator('[data-list]')
+    .first()
+    .evaluate((element) => element.scrollTo(0, 1500));
+  const inSight = () =>
+    page.evaluate(() => document.elementFromPoint(200, 500)?.closest<HTMLElement>('[data-row]')?.dataset.row);
+  await expect.poll(inSight).toBeDefined();
+  const read = list.locator(`[data-row="${await inSight()}"]`);
+  const place = async () => Math.round((await read.boundingBox())!.y);
+  const before = await place();
+  await phone.open('/longvideo_player', { video_hash: added!.hash });
+  await service.clearRequests();
+  await top(page).getByRole('button', { name: /^收藏/ }).tap();
+  await expect.poll(async () => (await service.requests('/favorites/add')).length).toBe(1);
+  await phone.back();
+  await expect(list.getByText(added!.title)).toBeAttached();
+  expect(await place()).toBe(before);
 });
 
 test('somebody who is no longer followed is gone from the list and from its total', async ({

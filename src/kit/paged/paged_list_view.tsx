@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useLookAgain } from '@/core/router/use_renewal';
 import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
@@ -11,10 +11,12 @@ import { fadesIn, Rows } from './rows';
 import styles from './rows.module.css';
 import { RowsOnTheWay } from './rows_on_the_way';
 import { useRowsOfViewer } from './use_rows_of_viewer';
+import { useSamePlace } from './use_same_place';
 
 type Action = { text: string; run: () => void };
 /** Whatever its cursor is. */
-type AnyPagedList<T> = Store<PagedState<T>> & Pick<PagedList<T>, 'refresh' | 'loadMore' | 'lookAgain' | 'keyOf'>;
+type AnyPagedList<T> = Store<PagedState<T>> &
+  Pick<PagedList<T>, 'refresh' | 'refreshes' | 'loadMore' | 'lookAgain' | 'keyOf'>;
 
 interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' | 'onMore' | 'footer' | 'children'> {
   list: AnyPagedList<T>;
@@ -77,7 +79,9 @@ export function PagedListView<T, Row = T>({
   const { items, failure } = state;
   const rows = (arrange ? arrange(items) : items) as readonly Row[];
   const isEmpty = items.length === 0;
+  const place = useRef<HTMLDivElement>(null);
   useRowsOfViewer(list);
+  useSamePlace(list, place);
   useLookAgain(list.lookAgain, renewsAtOnce);
 
   useEffect(() => {
@@ -117,6 +121,7 @@ export function PagedListView<T, Row = T>({
       {view()}
       {!isEmpty && (
         <Rows
+          place={place}
           rows={rows}
           keyOf={keyOf ?? (list.keyOf as unknown as (row: Row) => string | number)}
           draw={row}

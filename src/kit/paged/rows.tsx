@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { type CSSProperties, memo, type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { watchNearness } from '../pictures/near_screen';
 import { useWasNear } from '../visibility/use_was_near';
@@ -10,6 +10,7 @@ export const fadesIn = 200;
 const blockHeight = 450;
 
 interface RowsProps<Row> {
+  place: RefObject<HTMLDivElement | null>;
   rows: readonly Row[];
   keyOf: (row: Row) => string | number;
   draw: (row: Row, index: number) => ReactNode;
@@ -23,11 +24,10 @@ interface RowsProps<Row> {
  * The rows of a list, however many there are. They stand in blocks, each drawn when it first comes near the screen
  * and kept from then on, so that neither a long answer nor a long way through the list costs a noticeable moment.
  */
-export function Rows<Row>({ rows, keyOf, draw, columns, estimate, className }: RowsProps<Row>) {
-  const place = useRef<HTMLDivElement>(null);
+export function Rows<Row>({ place, rows, keyOf, draw, columns, estimate, className }: RowsProps<Row>) {
   useEffect(() => {
     place.current?.animate([{ opacity: 0 }, { opacity: 1 }], { duration: fadesIn, easing: 'ease-out' });
-  }, []);
+  }, [place]);
   // Whatever stood here already stays as it is; only rows that come between others arrive.
   const known = useRef<ReadonlySet<string | number>>(undefined);
   const before = known.current;
@@ -71,7 +71,7 @@ export function Rows<Row>({ rows, keyOf, draw, columns, estimate, className }: R
   );
 }
 
-function rowsInSight(list: HTMLElement): HTMLElement[] {
+export function rowsInSight(list: HTMLElement): HTMLElement[] {
   const blocks = [...list.children].filter((block) => {
     const { top, bottom } = block.getBoundingClientRect();
     return bottom > 0 && top < innerHeight;
