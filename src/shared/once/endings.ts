@@ -144,15 +144,17 @@ async function find(thing: Thing, before: number | undefined): Promise<'there' |
     const newer = page.rows.filter(({ id }) => id === undefined || before === undefined || id > before);
     for (const { id, isIt } of newer) {
       if (isIt === false) continue;
-      if (isIt && id !== undefined && before !== undefined) return 'there';
+      // It may be an older one like it.
+      if (before === undefined) return 'unclear';
+      if (isIt && id !== undefined) return 'there';
       isDoubtful = true;
     }
-    // Without a row to compare with, it can only stand at the top.
-    const isEnd = before === undefined || newer.length < page.rows.length || page.rows.length === 0 || page.next === 0;
-    if (isEnd) break;
+    const isEnd = newer.length < page.rows.length || page.rows.length === 0 || [0, cursor].includes(page.next);
+    if (isEnd) return isDoubtful ? 'unclear' : 'missing';
     cursor = page.next;
   }
-  return isDoubtful ? 'unclear' : 'missing';
+  // It may stand further down.
+  return 'unclear';
 }
 
 /** So long a thing waits for the list in which it would show; a slow or refused list holds nothing up. */

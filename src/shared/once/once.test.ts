@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { SessionStore } from '@/core/globals/session_store';
+import { GameAPI } from '@/core/services/api/api_game';
 import { UserAPI } from '@/core/services/api/api_user';
 import { wait } from '@/core/utils/wait';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
@@ -135,5 +136,20 @@ test.each([
     text: '¥350.00 提现申请：网络中断，无法确认是否成功，请先查看记录',
     yes: '查看记录',
   });
+  asked.mockRestore();
+});
+
+test('what may stand further down than its list was known is not called undone', async () => {
+  const asked = vi.spyOn(KxDialog, 'showCustomDialog').mockResolvedValue();
+  const path = '/game/game_transfer_to_balance';
+  const list = '/income/income_order_list';
+  await GameAPI.balanceTransferToGame(5000, 'YF');
+  await client.door.rule({ path: list, code: -1 });
+  await client.door.rule({ path, cut: true, times: 1 });
+  expect((await doOnce({ kind: 'out of game', sum: 5000, platform: 'YF' }))!.state).toBe('unclear');
+  await client.door.post('account', { guid: 'a'.repeat(32), transfers: 45 });
+  await client.door.clearRules();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce(), 8000);
+  expect(asked.mock.calls[0]![1]!.text).toContain('无法确认是否成功');
   asked.mockRestore();
 });
