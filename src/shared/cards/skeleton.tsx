@@ -10,9 +10,22 @@ const Lines = ({ children }: { children?: ReactNode }) => (
   </div>
 );
 
-/** Video cards in pairs, below a large one when `large`. */
-export const VideoCardsSkeleton = ({ pairs = 3, large }: { pairs?: number; large?: boolean }) => (
+interface VideoCardsSkeletonProps {
+  pairs?: number;
+  /** Below a large one. */
+  large?: boolean;
+  /** Below a heading. */
+  headed?: boolean;
+}
+
+/** Video cards in pairs. */
+export const VideoCardsSkeleton = ({ pairs = 3, large, headed }: VideoCardsSkeletonProps) => (
   <Skeleton className={styles.pairs}>
+    {headed && (
+      <div className={styles.whole}>
+        <SkeletonLoader width={96} height={24} />
+      </div>
+    )}
     {large && (
       <div className={styles.whole}>
         <Lines>

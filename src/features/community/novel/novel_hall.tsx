@@ -70,7 +70,9 @@ export function Novels({ controller, header }: NovelsProps) {
         <>
           <Soon>
             <Card className={styles.brief}>
-              <b>—</b>—
+              <span>
+                <b>0</b>章
+              </span>
             </Card>
           </Soon>
           <RowsOnTheWay columns={1} estimate={176} className={listStyles.rows!} />

@@ -63,7 +63,7 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
           rowsClassName={styles.floors}
           estimate={1100}
           header={category.isSystemDefault && <TopAds seed={seed} />}
-          loading={<VideoCardsSkeleton large pairs={1} />}
+          loading={<VideoCardsSkeleton headed large pairs={1} />}
           empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void controller.modules.refresh()} />}
         />
       ) : (
