@@ -6,10 +6,11 @@ import { Thread, type ThreadExtInfo } from '@/domain/models/community';
 import { looseInt } from '@/domain/parse';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { RowsOnTheWay } from '@/kit/paged/rows_on_the_way';
 import { Icon } from '@/kit/widgets/icon';
 import { Scaffold } from '@/kit/widgets/scaffold';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { CardFrame } from '@/shared/cards/card_frame';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { hasFilm } from '@/shared/threads/thread_media';
 import { ThreadListController, type ThreadRow } from '../thread_list/thread_list_controller';
 import listStyles from '../thread_list/thread_list_page.module.css';
@@ -35,6 +36,18 @@ const kindOf = (thread: Thread): string => {
   return hasFilm(thread) || Thread.contentType(thread) === 'video' ? '视频' : '图文';
 };
 
+const rowHeight = 84;
+
+/** The first place and those after it. */
+const soon = (
+  <>
+    <Skeleton className={styles.soon}>
+      <SkeletonLoader height={160} radius={14} />
+    </Skeleton>
+    <RowsOnTheWay columns={1} estimate={rowHeight} className={listStyles.rows!} />
+  </>
+);
+
 /** The posts that were liked, talked about or rewarded most. */
 export function CommunityRankBoard({ ranking }: { ranking: Ranking }) {
   const controller = useOwned(() => new ThreadListController(ranking));
@@ -48,10 +61,10 @@ export function CommunityRankBoard({ ranking }: { ranking: Ranking }) {
         list={controller.rows}
         row={draw}
         onPull={controller.forget}
-        estimate={76}
+        estimate={rowHeight}
         className={`${styles.board} ${styles[ranking]}`}
         rowsClassName={listStyles.rows}
-        loading={<RowsSkeleton rows={8} />}
+        loading={soon}
         emptyText="暂无上榜帖子"
         emptyAction={{ text: '刷新', run: controller.reload }}
       />
