@@ -104,15 +104,15 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
         ahead={0.5}
         rowsClassName={styles.rows}
         header={<Total kind={kind} people={people} user={user} />}
+        headerSoon={
+          <Soon>
+            <TotalCard kind={kind} count="" />
+          </Soon>
+        }
         loading={
-          <>
-            <Soon>
-              <TotalCard kind={kind} count="" />
-            </Soon>
-            <div className={styles.waiting}>
-              <RowsSkeleton look="face" rows={8} />
-            </div>
-          </>
+          <div className={styles.waiting}>
+            <RowsSkeleton look="face" rows={8} />
+          </div>
         }
         empty={<EmptyView {...kind.empty} />}
         row={kind.row}

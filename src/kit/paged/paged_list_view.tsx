@@ -40,6 +40,8 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   estimate?: number;
   /** Scrolls with the rows, above them. */
   header?: ReactNode;
+  /** Stands for a header that comes with the first rows. */
+  headerSoon?: ReactNode;
   /** Stands in the place of the first rows until they are there; cards of their size unless given. */
   loading?: ReactNode;
   empty?: ReactNode;
@@ -66,6 +68,7 @@ export function PagedListView<T, Row = T>({
   rowsClassName = '',
   estimate = 200,
   header,
+  headerSoon,
   loading = <RowsOnTheWay columns={columns} estimate={estimate} className={rowsClassName} />,
   empty,
   emptyText = '暂无内容',
@@ -113,23 +116,26 @@ export function PagedListView<T, Row = T>({
       footer={isEmpty ? undefined : footerOf(state)}
     >
       {header}
-      {waits && (
-        <div className={isComing ? styles.coming : styles.replaced} aria-hidden={!isComing}>
-          {loading}
-        </div>
-      )}
+      {isComing && headerSoon}
       {view()}
-      {!isEmpty && (
-        <Rows
-          place={place}
-          rows={rows}
-          keyOf={keyOf ?? (list.keyOf as unknown as (row: Row) => string | number)}
-          draw={row}
-          columns={columns}
-          estimate={estimate}
-          className={rowsClassName}
-        />
-      )}
+      <div className={waits && !isComing ? styles.first : styles.plain}>
+        {waits && (
+          <div className={isComing ? styles.plain : styles.replaced} aria-hidden={!isComing}>
+            {loading}
+          </div>
+        )}
+        {!isEmpty && (
+          <Rows
+            place={place}
+            rows={rows}
+            keyOf={keyOf ?? (list.keyOf as unknown as (row: Row) => string | number)}
+            draw={row}
+            columns={columns}
+            estimate={estimate}
+            className={rowsClassName}
+          />
+        )}
+      </div>
     </RefreshList>
   );
 }

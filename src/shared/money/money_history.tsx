@@ -5,7 +5,6 @@ import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
-import { RowsOnTheWay } from '@/kit/paged/rows_on_the_way';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
@@ -54,12 +53,7 @@ export function MoneyRows<T>({
       estimate={estimate}
       onPull={onPull}
       rowsClassName={styles.rows}
-      loading={
-        <>
-          <Soon className={styles.totals}>{totals([], '')}</Soon>
-          <RowsOnTheWay columns={1} estimate={estimate} className={styles.rows!} />
-        </>
-      }
+      headerSoon={<Soon className={styles.totals}>{totals([], '')}</Soon>}
       header={items.length > 0 && <div className={styles.totals}>{totals(items, ended ? '' : '（已加载）')}</div>}
       empty={<EmptyView text={empty.title} note={empty.text} action={empty.action} other={empty.other} />}
     />

@@ -4,7 +4,6 @@ import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { type NovelListEntry, NovelShelf } from '@/data/repositories/novel_repository';
 import { PagedListView } from '@/kit/paged/paged_list_view';
-import { RowsOnTheWay } from '@/kit/paged/rows_on_the_way';
 import { Card } from '@/kit/widgets/rows';
 import { Soon } from '@/kit/widgets/skeleton';
 import { ThreadItem } from '@/shared/threads/thread_item';
@@ -66,17 +65,14 @@ export function Novels({ controller, header }: NovelsProps) {
           <Brief controller={controller} />
         </>
       }
-      loading={
-        <>
-          <Soon>
-            <Card className={styles.brief}>
-              <span>
-                <b>0</b>章
-              </span>
-            </Card>
-          </Soon>
-          <RowsOnTheWay columns={1} estimate={176} className={listStyles.rows!} />
-        </>
+      headerSoon={
+        <Soon>
+          <Card className={styles.brief}>
+            <span>
+              <b>0</b>章
+            </span>
+          </Card>
+        </Soon>
       }
       emptyText={keyword === '' ? '暂无小说内容' : '没有找到相关小说'}
       emptyAction={
