@@ -87,9 +87,11 @@ test('a page to which somebody returns asks for nothing, unless something has ch
     await list.evaluate((element) => element.scrollTo(0, 200));
     const place = await list.evaluate((element) => element.scrollTop);
     await phone.open('/setting');
+    const settings = page.getByRole('heading', { name: '设置' });
+    await expect(settings).toBeVisible();
     await service.clearRequests();
     await back(page);
-    await expect(page.getByRole('heading', { name: '设置' })).toHaveCount(0);
+    await expect(settings).toHaveCount(0);
     expect(await list.evaluate((element) => element.scrollTop)).toBe(place);
     expect(await service.requests(path), route).toEqual([]);
   }

@@ -57,7 +57,7 @@ test('a sheet gives the choice, and closes when it is pulled down', async ({ pag
   await expect(sheet).toHaveCount(0);
 });
 
-test('a flung sheet goes on at the speed of the finger, and the shade leaves with it', async ({
+test('a flung sheet goes on at the speed of the finger, and the shade leaves with it', { tag: '@alone' }, async ({
   page,
   open,
   finger,
