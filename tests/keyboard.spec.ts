@@ -118,7 +118,10 @@ test('emoji give way to what is touched beside them, after that touch', async ({
   await phone.open('/my/onlineservice');
   await page.getByRole('radio', { name: '观影' }).tap();
   await page.getByLabel('问题描述').fill('画面是黑的');
-  await page.getByRole('button', { name: '提交反馈' }).tap();
+  const submit = page.getByRole('button', { name: '提交反馈' });
+  await submit.tap();
+  // The form, which has pictures too, has faded away.
+  await expect(submit).toBeHidden();
   await page.getByRole('button', { name: '表情' }).tap();
   const panel = page.getByRole('region', { name: '表情' });
   await expect(panel).toBeVisible();

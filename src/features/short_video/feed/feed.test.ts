@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { ShortVideoAd } from '@/domain/models/ad';
 import { VideoModel } from '@/domain/models/video';
 import { shortVideos } from '../../../../service/content';
@@ -66,6 +67,8 @@ test('a list that its opener had whole asks for nothing', async () => {
 test('a feed that opened during a loss begins by itself, and says so until then', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await client.door.rule({ path: '/video/list', cut: true, times: 2 });
+  // There is no player here.
+  vi.spyOn(SmartVideoPreloadService.instance, 'getPath').mockReturnValue(new Promise(() => {}));
   const list = feedSources.recommended();
   const feed = new FeedController(list);
   feed.setVisible(true);
