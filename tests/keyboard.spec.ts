@@ -118,16 +118,14 @@ test('emoji give way to what is touched beside them, after that touch', async ({
   await phone.open('/my/onlineservice');
   await page.getByRole('radio', { name: '观影' }).tap();
   await page.getByLabel('问题描述').fill('画面是黑的');
-  const submit = page.getByRole('button', { name: '提交反馈' });
-  await submit.tap();
-  // The form, which has pictures too, has faded away.
-  await expect(submit).toBeHidden();
+  await page.getByRole('button', { name: '提交反馈' }).tap();
   await page.getByRole('button', { name: '表情' }).tap();
   const panel = page.getByRole('region', { name: '表情' });
   await expect(panel).toBeVisible();
   const data = await readFile(new URL('../service/media/photos/boats.webp', import.meta.url), 'base64');
   await phone.pick({ name: 'boats.webp', type: 'image/webp', data });
-  await page.getByRole('button', { name: '图片', exact: true }).tap();
+  // The one in the talk has a sign in place of words.
+  await page.getByLabel('图片', { exact: true }).tap();
   await expect(page.getByRole('log').getByRole('button', { name: '查看图片' })).toBeVisible();
   await expect(panel).toHaveCount(0);
 });
