@@ -5,6 +5,7 @@ import { atHome, expect, type PhoneHand, phoneOf, test } from '../support/client
 import { openTab, Tab } from '../support/home_tab';
 import { expectBalance, top } from '../support/purse';
 import { signIn } from '../support/sign_in';
+import { writePost } from '../support/write_post';
 
 test.setTimeout(240_000);
 test.use({ actionTimeout: 20_000 });
@@ -137,18 +138,7 @@ test('an invited friend reads, likes, comments and tips: each notices the other 
   await service.changeViewer({ vip_level: 4 });
   await second.open(friendPage);
 
-  await phone.open('/thread_edit');
-  await page.getByRole('textbox', { name: '分享你的想法...' }).fill('风很大，纸船还是出发了。');
-  const photo = await readFile(new URL('../../service/media/photos/boats.webp', import.meta.url), 'base64');
-  await phone.pick({ name: 'boats.webp', type: 'image/webp', data: photo });
-  await page.getByRole('button', { name: '图片', exact: true }).tap();
-  await page.getByRole('button', { name: /^从相册选择/ }).tap();
-  await expect(page.getByText('1/18')).toBeVisible();
-  await page.getByRole('button', { name: /发布板块/ }).tap();
-  await page.getByRole('button', { name: '同城' }).last().tap();
-  await page.getByLabel('请输入帖子标题').fill('江边的风');
-  await top(page).getByRole('button', { name: '发布', exact: true }).tap();
-  await expect(page.getByText('已提交审核')).toBeVisible();
+  await writePost(page, phone);
   await service.post('account', { guid, review: 'approved' });
   await phone.home();
 

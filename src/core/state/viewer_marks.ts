@@ -20,11 +20,6 @@ class ViewerMarks extends ChangeNotifier {
     return this.marks.get(mark);
   }
 
-  /** All marks of one kind, as a text that changes whenever one of them does. */
-  trace(name: MarkName): string {
-    return [...this.marks].filter(([mark]) => mark.startsWith(name)).join();
-  }
-
   /** For what the service has already confirmed. */
   set(mark: Mark, value: boolean): void {
     this.put(mark, value);
