@@ -3,7 +3,7 @@ import { phone } from '@/platform/phone';
 import { ServerConfig } from '../globals/server_config';
 import { SessionStore } from '../globals/session_store';
 import { BlocObj } from '../state/bloc_obj';
-import { viewerMarks } from '../state/viewer_marks';
+import { isBought } from '../state/viewer_marks';
 import { StorageService } from './storage_service';
 
 const freePlays = 3;
@@ -25,7 +25,7 @@ export function playFreely(video: VideoModel, isVip: boolean): 1 | 2 | -1 {
   const { isLogin, currentUser: user } = BlocObj.user;
   if (!ServerConfig.playGateEnabled || ServerConfig.verifyingMode) return 1;
   if (isLogin && user?.id === video.ext_info.user_id) return 1;
-  if (video.price > 0) return (viewerMarks.get(`bought video ${video.id}`) ?? video.ext_info.is_buy) ? 1 : 2;
+  if (video.price > 0) return isBought(video) ? 1 : 2;
   if (isVip) return 1;
 
   const { play_lastdate, played_free, played_videoids } = SessionStore.localData;

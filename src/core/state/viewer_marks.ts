@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import type { VideoModel } from '@/domain/models/video';
 import { BlocObj } from './bloc_obj';
 import { ChangeNotifier } from './notifier';
 
@@ -80,6 +81,10 @@ BlocObj.user.subscribe(() => {
   viewer = BlocObj.user.userId;
   viewerMarks.clear();
 });
+
+/** Whether the viewer has paid for this video. */
+export const isBought = ({ id, ext_info }: VideoModel): boolean =>
+  viewerMarks.get(`bought video ${id}`) ?? ext_info.is_buy;
 
 /** The mark, or the record's flag where there is none. */
 export const useMark = (mark: Mark, recorded: boolean): boolean =>

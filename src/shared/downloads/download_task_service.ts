@@ -5,7 +5,7 @@ import { CDNService } from '@/core/services/cdn_service';
 import { countDownload } from '@/core/services/daily_quotas';
 import { NetworkAdaptiveService } from '@/core/services/device/network_adaptive_service';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { viewerMarks } from '@/core/state/viewer_marks';
+import { isBought } from '@/core/state/viewer_marks';
 import { watch } from '@/core/state/watched';
 import { appLog } from '@/core/utils/log_service';
 import { isShort, type VideoModel } from '@/domain/models/video';
@@ -79,8 +79,7 @@ export async function requestDownload(video: VideoModel): Promise<void> {
       if (stood) ToastService.show('已重新加入下载列队');
       return await host.downloads.resume([task.id]);
     }
-    const isBought = viewerMarks.get(`bought video ${video.id}`) ?? video.ext_info.is_buy;
-    if (video.price > 0 && !isBought) return ToastService.show('购买本片才可以下载');
+    if (video.price > 0 && !isBought(video)) return ToastService.show('购买本片才可以下载');
 
     const tickets = UserSessionService.canDownloadCount();
     if (tickets > 0) {

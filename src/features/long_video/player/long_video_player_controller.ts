@@ -4,7 +4,7 @@ import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
-import { viewerMarks } from '@/core/state/viewer_marks';
+import { isBought, viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';
 import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
@@ -154,13 +154,21 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
 
   private checkPlayPermission(): void {
     const { videoModel } = this.state;
-    if (!videoModel) return;
-    const canPlay = UserSessionService.canPlay(videoModel);
-    this.set({ canPlay });
-    if (canPlay !== 1) return;
-    const { film, showPrerollAd } = this.state;
-    if (film && !showPrerollAd) void film.play();
-    else this.playPrerollAd();
+    if (videoModel) this.goOn(UserSessionService.canPlay(videoModel));
+  }
+
+  /**
+   * Alone decides what stands in the film's place: what it takes to watch, an advertisement or the film, which has
+   * only one advertisement before it.
+   */
+  private goOn(canPlay: LongVideoPlayerState['canPlay'], isPreview = false): void {
+    const { film, videoModel } = this.state;
+    const begun = this.state.showPrerollAd ? undefined : film;
+    const showPrerollAd = canPlay === 1 && !begun && hasAdBefore(videoModel);
+    this.set({ canPlay, showPrerollAd });
+    if (canPlay !== 1 || showPrerollAd) return;
+    if (!begun) this.playVideo();
+    else void (isPreview ? begun.preview() : begun.play());
   }
 
   /** What is offered here may be bought on another page. */
@@ -186,21 +194,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
     appLog('试看');
     this.pauseRequested = false;
     this.position = 0;
-    this.set({ canPlay: 1 });
-    const { film, showPrerollAd } = this.state;
-    if (film && !showPrerollAd) void film.preview();
-    else this.playPrerollAd();
-  }
-
-  /** Anything but a bought film has an advertisement before it, where there is one. */
-  private playPrerollAd(): void {
-    const { videoModel } = this.state;
-    if (!videoModel) return;
-    const { id, price, ext_info } = videoModel;
-    const isBought = price > 0 && (viewerMarks.get(`bought video ${id}`) ?? ext_info.is_buy);
-    const showPrerollAd = !isBought && prerollAd() !== undefined;
-    this.set({ showPrerollAd });
-    if (!showPrerollAd) this.playVideo();
+    this.goOn(1, true);
   }
 
   readonly skipAd = (): void => {
@@ -236,15 +230,10 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
         pauseAds: pauseAdsOf(ServerConfig.appConfig.ads),
       });
     const film = new Film(video, makePlayer, { position: this.position });
-    film.subscribe(() => this.follow(film));
+    // The free part has ended.
+    film.subscribe(() => film.state.isOffered && this.goOn(2));
     this.set({ film });
     return film;
-  }
-
-  /** The free part has ended, or the film was bought. */
-  private follow({ state, limit }: Film<LongFormVideoController>): void {
-    if (state.isOffered) this.set({ canPlay: 2 });
-    else if (this.state.canPlay === 2 && limit === undefined) this.set({ canPlay: 1 });
   }
 
   pausePlayback(reason: string): void {
@@ -280,3 +269,7 @@ const fetchPlaylist = (hash: string): void => void SmartVideoPreloadService.inst
 
 /** The advertisement that stands before long videos. */
 export const prerollAd = () => ServerConfig.appConfig.video_header_ads.find(({ status, show }) => status === 0 && show);
+
+/** Nobody who has paid for a film waits for it. */
+const hasAdBefore = (video: VideoModel | undefined): boolean =>
+  video !== undefined && !(video.price > 0 && isBought(video)) && prerollAd() !== undefined;
