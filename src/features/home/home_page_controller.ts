@@ -10,7 +10,6 @@ import {
   StopPlayLongVideoEvent,
 } from '@/core/foundation/events';
 import { KxImagePreloader } from '@/core/foundation/kx_image_preloader';
-import { ServerConfig } from '@/core/globals/server_config';
 import { homeTabs, isHomeTab, Tab } from '@/core/router/home_tabs';
 import type { Entry } from '@/core/router/navigator';
 import { AnnouncementService } from '@/core/services/advertising/announcement_service';
@@ -20,10 +19,12 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { appLog } from '@/core/utils/log_service';
+import { pickAny } from '@/core/utils/pick';
 import { wait } from '@/core/utils/wait';
-import { Ad, type SplashAd } from '@/domain/models/ad';
+import type { Ad, SplashAd } from '@/domain/models/ad';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
+import { adsAt } from '@/shared/advertising/ads_at';
 import { openPlainTarget } from '@/shared/advertising/jumps';
 import { SystemNoticeDialog } from '@/shared/notices/system_notice_dialog';
 import { DialogUtils } from '@/shared/update/dialog_utils';
@@ -144,9 +145,9 @@ export class HomePageController extends BasePageController<HomePageState> {
    * advertisement. Notices that take longer come after it.
    */
   private async showOverlays(): Promise<void> {
-    const due = ServerConfig.appConfig.ads.filter((ad) => Ad.matchesDisplayPosition(ad, 'popup'));
+    const due = adsAt('popup');
     appLog(`[HomePageController] 弹窗广告: ${due.length}`);
-    const ad = due[Math.floor(Math.random() * due.length)];
+    const ad = pickAny(due);
     // Its picture comes while the home slides in.
     if (ad) KxImagePreloader.preload(ad.image_url);
     const notices = this.loadNotices();

@@ -21,6 +21,7 @@ import { Store } from '@/core/state/notifier';
 import { ThemeProvider } from '@/core/theme/theme_provider';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { appLog } from '@/core/utils/log_service';
+import { pickAny } from '@/core/utils/pick';
 import { wait } from '@/core/utils/wait';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { AppConfig } from '@/domain/models/app_config';
@@ -112,7 +113,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
 
   private async leave(): Promise<void> {
     const { splash, res_server } = ServerConfig.appConfig;
-    const splashAd = splash[Math.floor(Math.random() * splash.length)];
+    const splashAd = pickAny(splash);
     if (splashAd) {
       OpeningChannel.preloadCovers();
       const picture = KxService.downloadSplash(res_server + splashAd.image_url);

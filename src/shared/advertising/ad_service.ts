@@ -13,6 +13,7 @@ interface AdJump {
   advertisementType?: number;
 }
 
+type Target = Pick<Ad, 'url' | 'jump_type' | 'advertisement_type'>;
 type AdLists = Pick<typeof ServerConfig.appConfig, 'ads' | 'video_header_ads' | 'short_video_ads'>;
 
 /** Views may hold a list that they were given, so lists are only ever replaced. */
@@ -65,9 +66,14 @@ export const AdService = {
     return older(url, '广告');
   },
 
+  /** Opens where this one points. */
+  follow({ url, jump_type, advertisement_type }: Target): void {
+    void AdService.openAd(url, { jumpType: jump_type, advertisementType: advertisement_type });
+  },
+
   /** What a tap on an advertisement does: the service hears of it, and the target opens without waiting for that. */
-  tapAd(ad: Pick<Ad, 'id' | 'url' | 'jump_type' | 'advertisement_type'>, place: string): void {
+  tapAd(ad: Target & Pick<Ad, 'id'>, place: string): void {
     void AdStatisticsService.reportClick(ad.id, place);
-    void AdService.openAd(ad.url, { jumpType: ad.jump_type, advertisementType: ad.advertisement_type });
+    AdService.follow(ad);
   },
 };

@@ -3,8 +3,8 @@ import { useWatched } from '@/core/state/watched';
 import { Ad, type AdPosition } from '@/domain/models/ad';
 
 /** The advertisements for one place, as the configuration lists them now. */
-export const adsAt = (position: AdPosition): Ad[] =>
-  ServerConfig.appConfig.ads.filter((ad) => Ad.matchesDisplayPosition(ad, position));
+export const adsAt = (position: AdPosition, ads: readonly Ad[] = ServerConfig.appConfig.ads): Ad[] =>
+  ads.filter((ad) => Ad.matchesDisplayPosition(ad, position));
 
 /** The same, also when the service names them late. */
 export function useAdsAt(position: AdPosition): Ad[] {

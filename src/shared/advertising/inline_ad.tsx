@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { pickBySeed } from '@/core/utils/pick_by_seed';
+import { pickBySeed } from '@/core/utils/pick';
 import type { Ad } from '@/domain/models/ad';
 import { Carousel } from '@/kit/sliding/carousel';
 import { useVisibleFraction } from '@/kit/visibility/visibility';

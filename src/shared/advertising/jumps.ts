@@ -1,5 +1,6 @@
 import { Application } from '@/core/foundation/event_bus';
 import { BottomNavTo } from '@/core/foundation/events';
+import { Tab } from '@/core/router/home_tabs';
 import { type Entry, navigator } from '@/core/router/navigator';
 import type { PlainRoute } from '@/core/router/routes';
 import { GameAPI } from '@/core/services/api/api_game';
@@ -53,7 +54,7 @@ const isHome = ({ name }: Entry): boolean => name === '/index' || name === '/ind
 
 /** Everything above the home shell closes. One that has to be opened first shows the tab and nothing over it. */
 const openHomeTab =
-  (tabIndex: number, label: string): Jump =>
+  (tabIndex: Tab, label: string): Jump =>
   (_, origin) => {
     appLog(`${origin}跳转到${label}`);
     if (!navigator.stack.some(isHome)) return navigator.reset('/index', { tabIndex, skipHomeOverlays: true });
@@ -81,9 +82,9 @@ export const jumps: readonly Jump[] = [
   openInside,
   openPage('/my/vip'),
   openPage('/my/recharge'),
-  openHomeTab(3, '游戏页'),
-  openHomeTab(2, '直播页'),
-  openHomeTab(4, '社区页'),
+  openHomeTab(Tab.game, '游戏页'),
+  openHomeTab(Tab.live, '直播页'),
+  openHomeTab(Tab.community, '社区页'),
   openThread,
   openGame,
 ];

@@ -1,10 +1,11 @@
 import { Gift, Megaphone } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
-import { Ad } from '@/domain/models/ad';
+import type { Ad } from '@/domain/models/ad';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { settings } from '@/platform/settings';
 import { AdService } from '@/shared/advertising/ad_service';
+import { adsAt } from '@/shared/advertising/ads_at';
 import { InlineAd } from '@/shared/advertising/inline_ad';
 import { AnnouncementBanner } from '@/shared/notices/announcement_banner';
 import styles from './kit.module.css';
@@ -17,7 +18,7 @@ export function Advertising() {
     void AdService.loadAdList().then(() => setAds(ServerConfig.appConfig.ads));
   }, []);
   if (!ads) return null;
-  const large = ads.filter((ad) => Ad.matchesDisplayPosition(ad, 'recommend_page_top_large_image'));
+  const large = adsAt('recommend_page_top_large_image', ads);
   return (
     <Scaffold title="广告和公告">
       <AnnouncementBanner

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
-import { pickBySeed } from '@/core/utils/pick_by_seed';
+import { pickBySeed } from '@/core/utils/pick';
 import type { Ad } from '@/domain/models/ad';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { useVisibleFraction } from '@/kit/visibility/visibility';

@@ -4,6 +4,7 @@ import { CatalogCache } from '@/core/globals/catalog_cache';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { useWatched } from '@/core/state/watched';
+import { pickAny } from '@/core/utils/pick';
 import type { Tag } from '@/domain/models/tag';
 import { SearchLink } from '@/kit/forms/search_bar';
 import { Icon } from '@/kit/widgets/icon';
@@ -12,7 +13,7 @@ import styles from './header.module.css';
 /** The most searched tag, and another one by chance. */
 function searchHint([first, ...others]: readonly Tag[]): string {
   if (!first || others.length < 2) return '搜索视频、标签';
-  return `${first.tag} | ${others[Math.floor(Math.random() * others.length)]!.tag}`;
+  return `${first.tag} | ${pickAny(others)!.tag}`;
 }
 
 const publish = () => {

@@ -10,11 +10,11 @@ import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
 import { answerPage } from '@/kit/paged/answer_page';
 import { phone } from '@/platform/phone';
+import { adsAt } from '@/shared/advertising/ads_at';
 import { PlayerSpeedSelector } from '@/shared/player/controls/player_speed_selector';
 import { Film } from '@/shared/player/film';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import type { PlayResult } from '@/shared/player/open_video';
-import { pauseAdsOf } from '@/shared/player/pause_ad/short_form_pause_ad';
 
 interface LongVideoPlayerState {
   videoModel: VideoModel | undefined;
@@ -227,7 +227,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
         path,
         startPosition,
         controls: 'gestures',
-        pauseAds: pauseAdsOf(ServerConfig.appConfig.ads),
+        pauseAds: adsAt('player_pause'),
       });
     const film = new Film(video, makePlayer, { position: this.position });
     // The free part has ended.

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
+import { pickAny } from '@/core/utils/pick';
 import { User } from '@/domain/models/user';
 import { Field } from '@/kit/forms/field';
 import { Button } from '@/kit/widgets/button';
@@ -36,7 +37,7 @@ export function UserNamePage() {
   };
   const random = () => {
     field.current?.blur();
-    if (mayChange()) setTyped(nicknames[Math.floor(Math.random() * nicknames.length)]);
+    if (mayChange()) setTyped(pickAny(nicknames)!);
   };
 
   return (

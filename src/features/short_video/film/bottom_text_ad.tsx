@@ -16,17 +16,10 @@ export function BottomTextAd({ videoId }: { videoId: number }) {
   );
 }
 
-function Line({ ad }: { ad: Ad }) {
-  const { url, jump_type: jumpType, advertisement_type: advertisementType } = ad;
-  return (
-    <button
-      type="button"
-      className={styles.ad}
-      onClick={() => void AdService.openAd(url, { jumpType, advertisementType })}
-    >
-      <small>广告</small>
-      <span>{Ad.shortVideoBottomTextContent(ad)}</span>
-      <Icon of={ChevronRight} size={14} />
-    </button>
-  );
-}
+const Line = ({ ad }: { ad: Ad }) => (
+  <button type="button" className={styles.ad} onClick={() => AdService.follow(ad)}>
+    <small>广告</small>
+    <span>{Ad.shortVideoBottomTextContent(ad)}</span>
+    <Icon of={ChevronRight} size={14} />
+  </button>
+);

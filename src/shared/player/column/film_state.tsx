@@ -2,10 +2,11 @@ import { useStore } from '@/core/state/use_store';
 import { Icon } from '@/kit/widgets/icon';
 import { PlayMark } from '@/kit/widgets/own_icons';
 import { Spinner } from '@/kit/widgets/spinner';
+import { AdService } from '../../advertising/ad_service';
 import { FaultView } from '../controls/fault_view';
 import { Silence } from '../controls/silence';
 import { filmGone } from '../film';
-import { openPauseAd, ShortFormPauseAd } from '../pause_ad/short_form_pause_ad';
+import { ShortFormPauseAd } from '../pause_ad/short_form_pause_ad';
 import type { FilmController } from './film_controller';
 import styles from './film_state.module.css';
 
@@ -30,7 +31,7 @@ export function FilmState({ controller }: { controller: FilmController }) {
               onClose={() => controller.closePauseAd()}
               onTap={() => {
                 controller.closePauseAd();
-                openPauseAd(pauseAd);
+                AdService.follow(pauseAd);
               }}
             />
           </div>

@@ -1,11 +1,13 @@
 import { ChevronLeft, Lock, LockOpen } from 'lucide-react';
 import { type PointerEvent, useCallback, useEffect, useState } from 'react';
 import { useStore, useValue } from '@/core/state/use_store';
+import { pickAny } from '@/core/utils/pick';
 import type { Ad } from '@/domain/models/ad';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { AdService } from '../../advertising/ad_service';
 import type { LongFormVideoController } from '../long_form/long_form_video_controller';
-import { openPauseAd, ShortFormPauseAd } from '../pause_ad/short_form_pause_ad';
+import { ShortFormPauseAd } from '../pause_ad/short_form_pause_ad';
 import { BigPlay } from './big_play';
 import styles from './custom_player_control.module.css';
 import { FaultView } from './fault_view';
@@ -42,7 +44,7 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
     touch();
     if (player.isPlaying) {
       void player.pause();
-      setPauseAd(pauseAds[Math.floor(Math.random() * pauseAds.length)]);
+      setPauseAd(pickAny(pauseAds));
     } else {
       setPauseAd(undefined);
       player.play().catch(() => {});
@@ -110,7 +112,7 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
         <ShortFormPauseAd
           ad={pauseAd}
           onClose={() => setPauseAd(undefined)}
-          onTap={() => openPauseAd(pauseAd)}
+          onTap={() => AdService.follow(pauseAd)}
           onDoubleTap={togglePlay}
         />
       )}

@@ -1,29 +1,18 @@
 import { X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { AdStatisticsService } from '@/core/services/advertising/ad_statistics_service';
-import { Ad } from '@/domain/models/ad';
+import { pickAny } from '@/core/utils/pick';
+import type { Ad } from '@/domain/models/ad';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { AdPicture } from '../../advertising/ad_picture';
-import { AdService } from '../../advertising/ad_service';
+import { adsAt } from '../../advertising/ads_at';
 import styles from './short_form_pause_ad.module.css';
 
 const place = '播放器暂停广告';
 
-/** The advertisements that may stand over a film that pauses. */
-export const pauseAdsOf = (ads: readonly Ad[]): Ad[] =>
-  ads.filter((ad) => Ad.matchesDisplayPosition(ad, 'player_pause'));
-
-/** One of them by chance; undefined when there is none. */
-export function selectShortFormPauseAd(ads: readonly Ad[]): Ad | undefined {
-  const fitting = pauseAdsOf(ads);
-  return fitting[Math.floor(Math.random() * fitting.length)];
-}
-
-/** Leads to where the advertisement points. */
-export function openPauseAd({ url, jump_type, advertisement_type }: Ad): void {
-  void AdService.openAd(url, { jumpType: jump_type, advertisementType: advertisement_type });
-}
+/** One of those that may stand over a film that pauses; undefined when there is none. */
+export const selectShortFormPauseAd = (ads: readonly Ad[]): Ad | undefined => pickAny(adsAt('player_pause', ads));
 
 interface ShortFormPauseAdProps {
   ad: Ad;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pickBySeed } from './pick_by_seed';
+import { pickBySeed } from './pick';
 
 test('a seed always picks the same, and seeds in a row pick each about as often', () => {
   const picks = Array.from({ length: 3000 }, (_, at) => pickBySeed(['a', 'b', 'c'], at + 1)!);
