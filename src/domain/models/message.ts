@@ -20,11 +20,12 @@ export const MessageType = {
   /** The service itself has something to say. */
   system: 6,
 } as const;
+export type MessageType = (typeof MessageType)[keyof typeof MessageType];
 
 export const Message = record(
   {
     id: whole,
-    type: whole, // see MessageType
+    type: whole, // a `MessageType`, or a later one
     message: text,
     add_time: whole, // ms
     ext_info: object(MessageExtInfo),

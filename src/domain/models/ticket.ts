@@ -4,13 +4,13 @@ import { anyText, isObject, type JsonObject, objectsIn } from '../parse';
 /** In the order of their numbers on the wire. */
 export type TicketStatus = 'pending' | 'processing' | 'closed';
 
-export const MessageType = { text: 1, image: 2, video: 3 } as const;
+export const TicketMessageType = { text: 1, image: 2, video: 3 } as const;
 
 export interface TicketMessage {
   readonly id: number;
   readonly ticketId: number;
   readonly fromAgent: boolean;
-  /** One of `MessageType`; anything else is shown as text. */
+  /** One of `TicketMessageType`; anything else is shown as text. */
   readonly messageType: number;
   /** The text, or the service's path of the file. */
   readonly content: string;
@@ -108,7 +108,7 @@ export const TicketMessage = {
     id: parseTicketInt(json.id),
     ticketId: parseTicketInt(json.ticket_id),
     fromAgent: parseTicketInt(json.sender_type, 1) === 2,
-    messageType: parseTicketInt(json.message_type, MessageType.text),
+    messageType: parseTicketInt(json.message_type, TicketMessageType.text),
     content: anyText(json.content),
     createTime: parseTicketInt(json.create_time),
   }),

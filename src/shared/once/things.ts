@@ -19,7 +19,7 @@ import { TicketRepository } from '@/data/repositories/ticket_repository';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { parseNovel } from '@/domain/models/novel';
-import { MessageType, type TicketAttachment } from '@/domain/models/ticket';
+import { type TicketAttachment, TicketMessageType } from '@/domain/models/ticket';
 import { shortVideos } from '@/domain/models/video';
 import { anyText, flag, isObject, type JsonObject, looseInt, looseObject, objectsIn } from '@/domain/parse';
 import type { MissionName } from '@/platform/contract/missions';
@@ -371,7 +371,7 @@ const things: { readonly [One in Kind]: Row<One> } = {
     is: 'said',
     name: () => '发送客服消息',
     send: ({ ticket, content, type }, mission) => TicketRepository.sendMessage(content, ticket, type, mission),
-    refusal: ({ type }) => (type === MessageType.image ? '图片发送失败' : '发送失败'),
+    refusal: ({ type }) => (type === TicketMessageType.image ? '图片发送失败' : '发送失败'),
     mark: ({ ticket, content }) => `ticket message ${ticket} ${content}`,
     page: async ({ ticket, content }, cursor) =>
       pageOf(

@@ -1,7 +1,7 @@
 import { Headset, Image as ImageIcon, Lock, UserRound } from 'lucide-react';
 import { useCallback } from 'react';
 import { useStore } from '@/core/state/use_store';
-import { MessageType, storedAttachment, type TicketMessage } from '@/domain/models/ticket';
+import { storedAttachment, type TicketMessage, TicketMessageType } from '@/domain/models/ticket';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { ErrorBand } from '@/kit/talk/error_band';
 import { MessageList } from '@/kit/talk/message_list';
@@ -96,15 +96,17 @@ const Said = ({ message }: { message: TicketMessage }) => (
 );
 
 function Content({ message: { messageType, content } }: { message: TicketMessage }) {
-  if (messageType !== MessageType.image && messageType !== MessageType.video)
+  if (messageType !== TicketMessageType.image && messageType !== TicketMessageType.video)
     return (
       <p>
         <EmojiText size={20}>{content}</EmojiText>
       </p>
     );
   return (
-    <div className={messageType === MessageType.image ? styles.shot : styles.film}>
-      <AttachmentView attachment={storedAttachment(messageType === MessageType.image ? 'image' : 'video', content)} />
+    <div className={messageType === TicketMessageType.image ? styles.shot : styles.film}>
+      <AttachmentView
+        attachment={storedAttachment(messageType === TicketMessageType.image ? 'image' : 'video', content)}
+      />
     </div>
   );
 }

@@ -6,7 +6,7 @@ import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { type TicketChatPage, TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
 import { countCharacters } from '@/domain/characters';
-import { MessageType, type ServiceTicket, type TicketMessage } from '@/domain/models/ticket';
+import { type ServiceTicket, type TicketMessage, TicketMessageType } from '@/domain/models/ticket';
 import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
 import { type Ended, goesOn } from '@/shared/once/endings';
@@ -132,7 +132,7 @@ export class TicketChatController extends Store<TicketChatState> {
     if (countCharacters(text) > longestReply) return ToastService.error('content最多支持2000个字符');
     this.set({ sending: 'reply' });
     this.sent = text;
-    const fault = await this.deliver(text, MessageType.text, ({ state }) => {
+    const fault = await this.deliver(text, TicketMessageType.text, ({ state }) => {
       this.sent = '';
       if (state === 'done' && this.state.reply.trim() === text) this.set({ reply: '' });
     });
@@ -168,7 +168,7 @@ export class TicketChatController extends Store<TicketChatState> {
     if (!upload.isSuccess) return ticketErrorText(upload, '图片上传失败');
     if (upload.data === '') return '图片上传返回异常';
     if (!isCurrent()) return undefined;
-    return this.deliver(upload.data, MessageType.image);
+    return this.deliver(upload.data, TicketMessageType.image);
   }
 
   /** Answers why it could not be sent. `onEnd` hears what has become of it, perhaps much later. */
@@ -194,7 +194,7 @@ export class TicketChatController extends Store<TicketChatState> {
         if (end.state === 'done') void this.catchUp();
       });
     // The page has gone with the words: whoever hears of it can still copy them.
-    if (sent?.state === 'refused' && this.disposed && type === MessageType.text) {
+    if (sent?.state === 'refused' && this.disposed && type === TicketMessageType.text) {
       void tell(message, sent);
       return undefined;
     }

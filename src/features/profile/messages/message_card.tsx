@@ -1,4 +1,4 @@
-import { Bell, Heart, type LucideIcon, MessageCircle, UserPlus } from 'lucide-react';
+import { Bell, Heart } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
@@ -9,47 +9,16 @@ import { isShort, type VideoModel } from '@/domain/models/video';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Icon } from '@/kit/widgets/icon';
-import { StateChip, type StateLook } from '@/kit/widgets/marks';
+import { StateChip } from '@/kit/widgets/marks';
 import { PlayMark } from '@/kit/widgets/own_icons';
 import { Card } from '@/kit/widgets/rows';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
 import { filmCover, hasFilm, mediaWords, picturePath, picturesOf } from '@/shared/threads/thread_media';
 import styles from './message_card.module.css';
-
-interface Kind {
-  text: string;
-  look: StateLook;
-  icon: LucideIcon;
-  /** What a tap on the message opens. */
-  about?: 'video' | 'post' | 'person';
-  /** It brings the words of a comment. */
-  quotes?: true;
-}
+import { kindOf } from './message_kinds';
 
 /** Of a post's text, in characters. */
 const longest = 100;
-
-const kinds: Readonly<Record<number, Kind>> = {
-  [MessageType.videoLiked]: { text: '赞了你的视频', look: 'bad', icon: Heart, about: 'video' },
-  [MessageType.postLiked]: { text: '赞了你的动态', look: 'bad', icon: Heart, about: 'post' },
-  [MessageType.followed]: { text: '关注了你', look: 'play', icon: UserPlus, about: 'person' },
-  [MessageType.videoCommented]: {
-    text: '评论了你的视频',
-    look: 'good',
-    icon: MessageCircle,
-    about: 'video',
-    quotes: true,
-  },
-  [MessageType.postCommented]: {
-    text: '评论了你的动态',
-    look: 'good',
-    icon: MessageCircle,
-    about: 'post',
-    quotes: true,
-  },
-  [MessageType.system]: { text: '系统通知', look: 'wait', icon: Bell },
-};
-const other: Kind = { text: '', look: 'calm', icon: Bell };
 
 /** Nobody is behind what the service wrote. */
 function openPerson(id: number): void {
@@ -57,8 +26,9 @@ function openPerson(id: number): void {
 }
 
 /** Goes to what the message is about. */
-function openMessage({ type, ext_info: { user, post, video } }: Message): void {
-  const { about, quotes: gotocomment } = kinds[type] ?? other;
+function openMessage(message: Message): void {
+  const { user, post, video } = message.ext_info;
+  const { about, quotes: gotocomment } = kindOf(message);
   if (about === 'person') openPerson(user.id);
   if (about === 'video' && video.hash !== '') {
     const page = isShort(video) ? '/shortvideo_player' : '/longvideo_player';
@@ -70,7 +40,7 @@ function openMessage({ type, ext_info: { user, post, video } }: Message): void {
 export function MessageCard({ message }: { message: Message }) {
   const { type, add_time, ext_info } = message;
   const { user, post, video } = ext_info;
-  const { text, look, icon, about, quotes } = kinds[type] ?? other;
+  const { text, look, icon, about, quotes } = kindOf(message);
   const isSystem = type === MessageType.system;
   const isGone = (about === 'video' && video.hash === '') || (about === 'post' && post.hash === '');
   const opens = about !== undefined && !isGone;

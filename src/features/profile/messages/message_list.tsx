@@ -4,8 +4,9 @@ import type { Message } from '@/domain/models/message';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { MessageCard } from './message_card';
+import type { MessageGroup } from './message_kinds';
 import styles from './message_list.module.css';
-import type { MessageKind, MsgController } from './msg_controller';
+import type { MsgController } from './msg_controller';
 
 /** Stands above the first message that was already read. */
 const separator = 'read';
@@ -15,10 +16,10 @@ const draw = (row: Row) =>
   row === separator ? <p className={styles.read}>以下是已读消息</p> : <MessageCard message={row} />;
 const keyOf = (row: Row) => (row === separator ? separator : row.id);
 
-export function MessageList({ controller, kind }: { controller: MsgController; kind: MessageKind }) {
-  const list = controller.listOf(kind);
+export function MessageList({ controller, group }: { controller: MsgController; group: MessageGroup }) {
+  const list = controller.listOf(group);
   const count = useStore(list, ({ items }) => items.length);
-  const unread = useStore(controller, (state) => (kind === 'all' ? Math.min(state.unread, count) : 0));
+  const unread = useStore(controller, (state) => (group === 'all' ? Math.min(state.unread, count) : 0));
   const view = useRef<RefreshListHandle>(null);
   const [isPast, setPast] = useState(false);
 

@@ -3,26 +3,17 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUnReadMessageCount } from '@/core/state/global_bloc';
 import { Store } from '@/core/state/notifier';
 import { Thread } from '@/domain/models/community';
-import { Message, MessageType } from '@/domain/models/message';
+import { Message } from '@/domain/models/message';
 import { isObject, looseInt } from '@/domain/parse';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
-
-/** Which messages belong together; an empty list asks for all of them. */
-const messageKinds = {
-  all: [],
-  comments: [MessageType.postCommented, MessageType.videoCommented],
-  likes: [MessageType.videoLiked, MessageType.postLiked],
-  follows: [MessageType.followed],
-  notices: [MessageType.system],
-} as const satisfies Record<string, readonly number[]>;
-export type MessageKind = keyof typeof messageKinds;
+import { type MessageGroup, typesIn } from './message_kinds';
 
 interface MsgState {
-  kind: MessageKind;
+  group: MessageGroup;
   /** How many of the newest were unread when the page asked. */
   unread: number;
 }
@@ -37,27 +28,27 @@ export function parseMessage(json: unknown): Message {
 }
 
 export class MsgController extends Store<MsgState> {
-  private readonly lists = new Map<MessageKind, PagedList<Message>>();
-  private readonly loadedAt = new Map<MessageKind, number>();
+  private readonly lists = new Map<MessageGroup, PagedList<Message>>();
+  private readonly loadedAt = new Map<MessageGroup, number>();
   private syncing: Promise<void> | undefined;
 
   constructor() {
-    super({ kind: 'all', unread: 0 });
+    super({ group: 'all', unread: 0 });
   }
 
-  listOf(kind: MessageKind): PagedList<Message> {
-    let list = this.lists.get(kind);
+  listOf(group: MessageGroup): PagedList<Message> {
+    let list = this.lists.get(group);
     if (!list) {
       list = new PagedList<Message>({
         load: async (cursor = 0) => {
-          const answer = await MessageAPI.getList(cursor, [...messageKinds[kind]]);
-          if (answer.code === 1) this.loadedAt.set(kind, phone.now());
+          const answer = await MessageAPI.getList(cursor, typesIn(group));
+          if (answer.code === 1) this.loadedAt.set(group, phone.now());
           return answerPage(answer, 'list', parseMessage, '消息加载失败');
         },
         key: ({ id }) => id,
         shows: ['messages'],
       });
-      this.lists.set(kind, list);
+      this.lists.set(group, list);
     }
     return list;
   }
@@ -88,10 +79,10 @@ export class MsgController extends Store<MsgState> {
   }
 
   /** What was loaded a moment ago shows at once; older rows stay while they are renewed. */
-  select(kind: MessageKind): void {
-    this.set({ kind });
-    const list = this.listOf(kind);
-    const loadedAt = this.loadedAt.get(kind);
+  select(group: MessageGroup): void {
+    this.set({ group });
+    const list = this.listOf(group);
+    const loadedAt = this.loadedAt.get(group);
     if (loadedAt === undefined && list.state.failure !== undefined) void list.restart();
     else if (loadedAt !== undefined && phone.now() - loadedAt >= freshFor) void list.refresh();
     else list.lookAgain();

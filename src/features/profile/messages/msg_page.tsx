@@ -7,23 +7,24 @@ import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
+import type { MessageGroup } from './message_kinds';
 import { MessageList } from './message_list';
-import { type MessageKind, MsgController } from './msg_controller';
+import { MsgController } from './msg_controller';
 import styles from './msg_page.module.css';
 
-const kinds: readonly { kind: MessageKind; name: string; icon: LucideIcon; hue: string }[] = [
-  { kind: 'all', name: '全部消息', icon: Inbox, hue: '#2e86e6' },
-  { kind: 'comments', name: '评论和回复', icon: MessageCircle, hue: '#12a37f' },
-  { kind: 'likes', name: '点赞', icon: Heart, hue: '#f04142' },
-  { kind: 'follows', name: '关注', icon: UserPlus, hue: '#9160e0' },
-  { kind: 'notices', name: '系统通知', icon: Bell, hue: '#e8730c' },
+const groups: readonly { group: MessageGroup; name: string; icon: LucideIcon; hue: string }[] = [
+  { group: 'all', name: '全部消息', icon: Inbox, hue: '#2e86e6' },
+  { group: 'comments', name: '评论和回复', icon: MessageCircle, hue: '#12a37f' },
+  { group: 'likes', name: '点赞', icon: Heart, hue: '#f04142' },
+  { group: 'follows', name: '关注', icon: UserPlus, hue: '#9160e0' },
+  { group: 'notices', name: '系统通知', icon: Bell, hue: '#e8730c' },
 ];
 
 /** Who liked, commented and followed, and what the service has to say. */
 export function MsgPage() {
   const entry = useEntry();
   const controller = useOwned(() => new MsgController());
-  const { kind } = useStore(controller);
+  const { group } = useStore(controller);
   const [isChoosing, setChoosing] = useState(false);
   useEffect(() => {
     controller.open();
@@ -37,7 +38,7 @@ export function MsgPage() {
       : undefined;
   }, [entry, isChoosing]);
 
-  const { name, icon, hue } = kinds.find((one) => one.kind === kind)!;
+  const { name, icon, hue } = groups.find((one) => one.group === group)!;
   const clear = () =>
     void KxDialog.showCustomDialog(() => void controller.clearAll(), { text: '确定清空所有消息吗？', yes: '清空' });
 
@@ -64,26 +65,26 @@ export function MsgPage() {
         <>
           <button type="button" className={styles.beside} aria-label="收起" onClick={() => setChoosing(false)} />
           <ul className={styles.kinds}>
-            {kinds.map((one) => (
-              <li key={one.kind}>
+            {groups.map((one) => (
+              <li key={one.group}>
                 <button
                   type="button"
-                  aria-current={one.kind === kind}
+                  aria-current={one.group === group}
                   onClick={() => {
                     setChoosing(false);
-                    controller.select(one.kind);
+                    controller.select(one.group);
                   }}
                 >
                   <IconBox of={one.icon} hue={one.hue} size={32} />
                   {one.name}
-                  {one.kind === kind && <Icon of={Check} className={styles.check} />}
+                  {one.group === group && <Icon of={Check} className={styles.check} />}
                 </button>
               </li>
             ))}
           </ul>
         </>
       )}
-      <MessageList key={kind} controller={controller} kind={kind} />
+      <MessageList key={group} controller={controller} group={group} />
     </div>
   );
 }
