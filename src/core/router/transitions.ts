@@ -86,12 +86,19 @@ export class LayerMotion {
     if (!motion) return;
     const pull = this.entry.spec.kind === 'sheet' ? pulled.value : unheld;
     if (pull.by > 0) letGo();
-    if (this.running.some((one) => one.playState === 'running')) {
-      // `reverse()` would begin at the end with one that has hardly begun.
-      for (const one of this.running) one.playbackRate = -1;
-      await this.ended();
-    } else if (pull.by > 0 && motion !== motions.fade) await this.fling(pull);
+    const isUnderWay = this.running.some((one) => one.playState === 'running');
+    if (isUnderWay) await this.turnRound(motion);
+    else if (pull.by > 0 && motion !== motions.fade) await this.fling(pull);
     else await this.play(motion.to, motion.from, motion.leave);
+  }
+
+  /** One that is run backwards instead is out of place for some frames where the engine moves it by itself. */
+  private async turnRound({ from, leave }: Motion): Promise<void> {
+    const arriving = this.running;
+    const { transform, opacity } = getComputedStyle(this.body);
+    const left = this.play(from.opacity === undefined ? { transform } : { opacity }, from, leave, Number(opacity));
+    for (const one of arriving) one.cancel();
+    await left;
   }
 
   /** Goes on as fast as the finger left it, and ever faster. */
@@ -104,12 +111,12 @@ export class LayerMotion {
     await this.play(rest, { transform: `translateY(${way}px)` }, { duration, easing });
   }
 
-  private async play(from: Keyframe, to: Keyframe, options: KeyframeAnimationOptions): Promise<void> {
+  private async play(from: Keyframe, to: Keyframe, options: KeyframeAnimationOptions, lit = 1): Promise<void> {
     const { body } = this;
     const timing = { ...options, fill: 'both' as const };
     this.running = [body.animate([mirrored(from), mirrored(to)], timing)];
     const arrives = this.entry.isOpen;
-    const light = arrives ? [{ opacity: 0 }, { opacity: 1 }] : [{ opacity: 1 }, { opacity: 0 }];
+    const light = arrives ? [{ opacity: 0 }, { opacity: 1 }] : [{ opacity: lit }, { opacity: 0 }];
     if (this.entry.spec.kind === 'dialog' && from.opacity === undefined && to.opacity === undefined)
       this.running.push(body.animate(light, { ...timing, easing: 'linear' }));
     await this.ended();
