@@ -1,4 +1,5 @@
 import type { ValueNotifier } from '@/core/state/notifier';
+import { LastPicture } from './last_picture';
 
 /** A box in which the film may stand, and whether people see that box. */
 interface Place {
@@ -9,11 +10,14 @@ interface Place {
 /** Where one film stands: in the box that asked for it last. */
 export class VideoPlaces {
   private places: Place[] = [];
+  private readonly picture: LastPicture;
 
   constructor(
     private readonly element: HTMLVideoElement,
     private readonly onSeen: (isSeen: boolean) => void,
-  ) {}
+  ) {
+    this.picture = new LastPicture(element);
+  }
 
   /** Shows the picture in this box, in place of any other that has it; answers the function that gives it back. */
   show(box: HTMLElement, isVisible: ValueNotifier<boolean>): () => void {
@@ -36,6 +40,13 @@ export class VideoPlaces {
 
   /** A moment later: a film that only changes its place is seen all the while. */
   private readonly look = (): void => {
-    setTimeout(() => this.onSeen(this.places.some(({ isVisible }) => isVisible.value)));
+    setTimeout(() => {
+      const isSeen = this.places.some(({ isVisible }) => isVisible.value);
+      if (isSeen) this.picture.comeBack();
+      else if (this.places.length > 0) this.picture.leave();
+      // Its element may play another film by now.
+      else this.picture.drop();
+      this.onSeen(isSeen);
+    });
   };
 }
