@@ -14,10 +14,18 @@ interface HomeBottomNavBarProps {
 
 const pictureOf = (icon: string, form: '' | '_dark' | '_sel') => `/images/nav/tab_ic_${icon}${form}.png`;
 
-/** Fetches the other forms of the icons, so that no tap waits for them. */
+/** Held here, they stay at hand, and a tap changes the icons in the same frame as the words beside them. */
+const ready: HTMLImageElement[] = [];
+
+/** Fetches the other forms of the icons. */
 export function preloadIcons(): void {
+  if (ready.length > 0) return;
   for (const { icon } of Object.values(homeTabs))
-    for (const form of ['', '_dark', '_sel'] as const) new Image().src = pictureOf(icon, form);
+    for (const form of ['', '_dark', '_sel'] as const) {
+      const picture = new Image();
+      picture.src = pictureOf(icon, form);
+      ready.push(picture);
+    }
 }
 
 export const HomeBottomNavBar = ({ current, immersive, dark, unread, reduced, onTap }: HomeBottomNavBarProps) => (
@@ -34,7 +42,7 @@ export const HomeBottomNavBar = ({ current, immersive, dark, unread, reduced, on
           onClick={() => onTap(tab)}
         >
           <span className={styles.icon}>
-            <img src={pictureOf(icon, selected ? '_sel' : dark || immersive ? '_dark' : '')} alt="" />
+            <img decoding="sync" src={pictureOf(icon, selected ? '_sel' : dark || immersive ? '_dark' : '')} alt="" />
             {tab === Tab.game && <span className={styles.vip}>送VIP</span>}
             {tab === Tab.profile && <Count value={unread} className={styles.unread} />}
           </span>
