@@ -78,6 +78,25 @@ test('a damaged playlist says so, and is fetched anew at the next try', async ({
   await plays(page);
 });
 
+test('a film whose decoder dies goes on by itself; dying there again, it says so', async ({ page }) => {
+  await open(page, first!.hash);
+  await plays(page);
+  const die = () =>
+    page.locator('video').evaluate((film: HTMLVideoElement) => {
+      Object.defineProperty(film, 'error', { value: { code: MediaError.MEDIA_ERR_DECODE }, configurable: true });
+      film.dispatchEvent(new Event('error'));
+      Reflect.deleteProperty(film, 'error');
+    });
+  await page.evaluate(() => window.films.seek(30));
+  await die();
+  await plays(page);
+  expect((await state(page)).position).toBeGreaterThan(30);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  await page.evaluate(() => window.films.seek(30));
+  await die();
+  await expect(page.getByRole('alert')).toContainText('视频文件已损坏，暂时无法播放');
+});
+
 test('a file that is gone is not the fault of the device', async ({ page }) => {
   await open(page, '/documents/gone.mp4');
   await expect(page.getByRole('alert')).toContainText('视频文件不存在，可能已被删除');

@@ -53,6 +53,8 @@ export class VideoCore extends Store<VideoValue> {
   private attempt: ReturnType<typeof setTimeout> | undefined;
   /** When the network failed a film that had nothing left to show. */
   private drySince: number | undefined;
+  /** Where the engine last lost a stream. */
+  private lostAt: number | undefined;
 
   constructor(private readonly source: VideoSource) {
     super(nothing);
@@ -287,8 +289,9 @@ export class VideoCore extends Store<VideoValue> {
       if (!element.error || !element.getAttribute('src')) return;
       const { code, MEDIA_ERR_NETWORK, MEDIA_ERR_SRC_NOT_SUPPORTED } = element.error;
       const { opening } = this;
-      if (code !== MEDIA_ERR_SRC_NOT_SUPPORTED) this.fail(code === MEDIA_ERR_NETWORK ? 'network' : 'broken');
-      else if (this.feed?.isStream) this.fail('codec');
+      if (code === MEDIA_ERR_NETWORK) this.fail('network');
+      else if (this.feed?.isStream) this.lose(code === MEDIA_ERR_SRC_NOT_SUPPORTED ? 'codec' : 'broken');
+      else if (code !== MEDIA_ERR_SRC_NOT_SUPPORTED) this.fail('broken');
       else void faultOfFile(this.source.path).then((fault) => opening === this.opening && this.fail(fault));
     });
   }
@@ -333,6 +336,15 @@ export class VideoCore extends Store<VideoValue> {
     clearTimeout(this.attempt);
     if (fault !== 'network' || !waits) this.fail(fault);
     else this.attempt = setTimeout(() => this.feed?.again(), nextAttempt);
+  }
+
+  /** A decoder that dies takes a sound film with it. One that is lost again at the same place is not sound. */
+  private lose(fault: VideoFault): void {
+    const { position } = this.state;
+    const isLostAgain = this.lostAt !== undefined && Math.abs(position - this.lostAt) < 1;
+    this.lostAt = position;
+    if (isLostAgain) this.fail(fault);
+    else void this.open(position);
   }
 
   private fail(fault: VideoFault): void {

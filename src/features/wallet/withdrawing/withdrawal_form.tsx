@@ -36,7 +36,7 @@ export function WithdrawalForm({
   tipsTitle = '提现须知',
   tips,
 }: WithdrawalFormProps) {
-  useStore(withdrawal);
+  const { typed } = useStore(withdrawal);
   const { rules } = withdrawal;
   const amount = withdrawal.amountFor(available);
   const fee = feeOf(rules, amount);
@@ -61,7 +61,7 @@ export function WithdrawalForm({
         )}
       </AmountCard>
       {trouble ? (
-        <p className={styles.trouble}>{trouble}</p>
+        <p className={typed === undefined ? styles.rule : styles.trouble}>{trouble}</p>
       ) : (
         <p className={styles.net}>
           <span>手续费 ¥{yuan(fee)}</span>
