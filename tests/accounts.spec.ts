@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { device } from '../service/testing/caller';
 import type { PhoneHand } from './support/client';
+import { homeTab, openTab, Tab } from './support/home_tab';
 import { expect, test } from './support/short_videos';
 
 const number = '13900002468';
@@ -159,9 +160,8 @@ test.describe('in the home shell', () => {
     await other.call('/user/verify_code', { phone: number });
     expect((await other.call('/user/login', { phone: number, verify_code: '2468' })).code).toBe(1);
 
-    const bar = page.getByRole('navigation').getByRole('button');
     // The home may have heard of it before, and lie under the dialog.
-    await bar.filter({ hasText: '我的' }).dispatchEvent('click');
+    await homeTab(page, Tab.profile).dispatchEvent('click');
     const dialog = page.getByRole('heading', { name: '设备登录提醒' });
     await expect(dialog).toBeVisible();
     await phone.back();
@@ -177,7 +177,7 @@ test.describe('in the home shell', () => {
     await service.rule({ path: '/user/user_info', code: -6, times: 1 });
     // The tab asks who is there as soon as it is seen.
     await phone.back();
-    await bar.filter({ hasText: '我的' }).tap();
+    await openTab(page, Tab.profile);
     await page.getByRole('button', { name: '手机号登录', exact: true }).tap();
     await page.getByRole('button', { name: '密码登录' }).tap();
     await expect(page.getByRole('heading', { name: '登录云帆' })).toHaveCount(0);

@@ -2,18 +2,19 @@ import type { Locator, Page } from '@playwright/test';
 import { threads } from '../service/content';
 import { device } from '../service/testing/caller';
 import { atHome, expect, test } from './support/client';
+import { openTab, Tab } from './support/home_tab';
 import { longestTask } from './support/longest_task';
 import { limitHere, timeUntil } from './support/machine';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 /** What stands in the chosen tab. */
-const panel = (page: Page) => page.locator('[data-tab-page="4"] [role="tabpanel"]:not([inert])');
+const panel = (page: Page) => page.locator(`[data-tab-page="${Tab.community}"] [role="tabpanel"]:not([inert])`);
 const posts = (page: Page) => panel(page).getByTestId('thread_item');
 const like = (post: Locator) => post.getByRole('button', { name: '点赞' });
 
 async function openCommunity(page: Page): Promise<void> {
   await atHome(page);
-  await page.getByRole('button', { name: '社区', exact: true }).tap();
+  await openTab(page, Tab.community);
 }
 
 /** The one who holds this phone. */

@@ -124,7 +124,7 @@ test('promotions lead where they say, and the lottery says that it is a sample',
 test('the live page hides the bar and gives it back when it fails', async ({ client, page, phone, service }) => {
   test.slow();
   await client.openHome(page);
-  const live = page.locator('[data-tab-page="2"]');
+  const live = page.locator(`[data-tab-page="${Tab.live}"]`);
   const rooms = live.frameLocator('iframe');
   const tellClient = (action: string, data: object = {}) =>
     rooms.locator('body').evaluate(

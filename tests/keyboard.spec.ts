@@ -99,7 +99,7 @@ test('a field of an embedded page is typed into, and gives the keyboard up when 
 }) => {
   await client.openHome(page);
   await openTab(page, Tab.live);
-  const rooms = page.locator('[data-tab-page="2"]').frameLocator('iframe');
+  const rooms = page.locator(`[data-tab-page="${Tab.live}"]`).frameLocator('iframe');
   await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
   const field = rooms.getByRole('textbox');
   await field.tap();

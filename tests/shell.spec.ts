@@ -7,15 +7,14 @@ test.beforeEach(async ({ client, page }) => {
 });
 
 test('every tab stays as it was left', async ({ page }) => {
-  const bar = page.getByRole('navigation').getByRole('button');
-  const names = ['AI短剧', '短视频', '直播', '游戏', '社区', '长视频', '我的'];
-  for (const name of names) await bar.filter({ hasText: name }).tap();
+  const tabs = [Tab.drama, Tab.shortVideo, Tab.live, Tab.game, Tab.community, Tab.longVideo, Tab.profile];
+  for (const tab of tabs) await openTab(page, tab);
   await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap();
   const pages = await page.locator('[data-tab-page]').elementHandles();
   expect(pages).toHaveLength(7);
   for (const one of pages) await one.evaluate((element) => (element as HTMLElement).setAttribute('data-mine', ''));
-  for (const name of names) {
-    await bar.filter({ hasText: name }).tap();
+  for (const tab of tabs) {
+    await openTab(page, tab);
     await expect(page.locator('[data-tab-page][data-mine]:not([inert])')).toHaveCount(1);
   }
 });

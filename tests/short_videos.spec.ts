@@ -202,8 +202,7 @@ test('somebody else who signs in sees what they like, not what the one before di
 
   await service.clearRules();
   await service.rule({ path: '/user/user_info', code: -6, times: 1 });
-  const bar = page.getByRole('navigation').getByRole('button');
-  await bar.filter({ hasText: '我的' }).tap();
+  await openTab(page, Tab.profile);
   await page.getByRole('button', { name: '手机号登录' }).tap();
   await page.getByRole('textbox', { name: '手机号' }).fill(phone);
   await page.getByRole('button', { name: '获取验证码' }).tap();

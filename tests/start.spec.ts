@@ -2,6 +2,7 @@ import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { pictureOf } from '../service/content';
 import { expect, test } from './support/client';
+import { homeTab, Tab } from './support/home_tab';
 
 test('a start says what it does and ends at the home shell', async ({ client, page, service }) => {
   await service.rule({ path: '/status', delay: 1200 });
@@ -31,7 +32,7 @@ test('an advertisement counts down, and opens the page that it names', async ({ 
   await page.getByLabel('查看广告').tap();
   await expect(page.getByRole('heading', { name: 'VIP购买' })).toBeVisible();
   await page.getByLabel('返回').tap();
-  await expect(page.getByRole('button', { name: '长视频' })).toBeVisible();
+  await expect(homeTab(page, Tab.longVideo)).toBeVisible();
 
   await page.reload();
   await page.getByText(/跳过/).tap();

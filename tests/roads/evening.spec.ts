@@ -51,7 +51,7 @@ test('an evening out: a game survives a top-up, its money comes back, and nothin
   await expect(page.getByTestId('game_balance')).toHaveText('109.90');
 
   await openTab(page, Tab.live);
-  const rooms = page.locator('[data-tab-page="2"]').frameLocator('iframe');
+  const rooms = page.locator(`[data-tab-page="${Tab.live}"]`).frameLocator('iframe');
   await rooms.getByRole('button').filter({ hasText: '篝火' }).tap();
   await expect(page.getByRole('navigation')).toHaveCount(0);
   await phone.back();

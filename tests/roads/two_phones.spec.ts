@@ -142,7 +142,7 @@ test('an invited friend reads, likes, comments and tips: each notices the other 
   await service.post('account', { guid, review: 'approved' });
   await phone.home();
 
-  await friendPage.getByRole('navigation').getByRole('button', { name: '社区', exact: true }).tap();
+  await openTab(friendPage, Tab.community);
   await friendPage.getByRole('tab', { name: '最新' }).tap();
   await friendPage.getByRole('button', { name: '江边的风', exact: true }).tap({ position: { x: 100, y: 75 } });
   const post = top(friendPage);

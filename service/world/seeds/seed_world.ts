@@ -184,7 +184,7 @@ function addComments(world: World, comments: Comments, seeds: Seeds.Comment[], n
 }
 
 /** A little play money. */
-export const giveWelcome = ({ ledger }: Account, time?: number) => ledger.topUp(990, '新人礼：充值赠送', time);
+const giveWelcome = ({ ledger }: Account, time?: number) => ledger.topUp(990, '新人礼：充值赠送', time);
 
 /** What a new account finds. */
 export function welcome(world: World, account: Account): void {

@@ -12,7 +12,7 @@ import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { SecureKeyValueStorage, SecureStorageService } from '@/core/services/secure_storage_service';
 import { LocalKeyValueStorage } from '@/core/storage/local_storage';
-import { GameRepository, LoadGameHomeUseCase, ResolveGameEnterUrlUseCase } from '@/data/repositories/game_repository';
+import { GameRepository } from '@/data/repositories/game_repository';
 import { ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import { AppEnvironment, AppEnvironmentConfig } from '../app_environment';
@@ -75,7 +75,7 @@ const featureModule: AppModule = (locator) => {
   const over = <R>(repository: ServiceType<R>, ...useCases: (new (repository: R) => unknown)[]) => {
     for (const type of useCases) locator.registerFactory(type, () => new type(locator.resolve(repository)));
   };
-  over(GameRepository, LoadGameHomeUseCase, ResolveGameEnterUrlUseCase);
+  over(GameRepository, reserved.LoadGameHomeUseCase, reserved.ResolveGameEnterUrlUseCase);
   over(
     ThreadListRepository,
     reserved.LoadThreadListPageUseCase,
@@ -84,7 +84,7 @@ const featureModule: AppModule = (locator) => {
   );
 };
 
-/** Fills the registry, once. */
+/** Fills the registry, once. The client's own code imports its services and asks nobody for them. */
 export class AppModules {
   static readonly instance = new AppModules(ServiceLocator.instance);
   private bootstrapped = false;

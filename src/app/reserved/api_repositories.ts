@@ -1,5 +1,6 @@
 /** One object for each area of the service, with the names that the features use. */
 import { VideoUrlService } from '@/core/playback/video_url_service';
+import { AIAPI } from '@/core/services/api/api_ai';
 import { CommunityAPI, SocialAPI } from '@/core/services/api/api_community';
 import { GameAPI } from '@/core/services/api/api_game';
 import { IncomeAPI, MessageAPI, OrderAPI } from '@/core/services/api/api_order';
@@ -23,6 +24,7 @@ export const CommunityApiRepository = {
   getCommunityFollowList: CommunityAPI.getFollowList,
 };
 
+export const AiApiRepository = AIAPI;
 export const SocialApiRepository = SocialAPI;
 export const OrderApiRepository = OrderAPI;
 export const IncomeApiRepository = IncomeAPI;

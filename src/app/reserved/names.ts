@@ -1,6 +1,8 @@
+import type { GameRepository } from '@/data/repositories/game_repository';
 import type { ThreadListRepository } from '@/data/repositories/thread_list_repository';
+import type { Game } from '@/domain/models/game';
 
-/** Names that the registry holds and that have no behaviour of their own. */
+/** Names that the registry holds and that add nothing of their own. */
 
 export class RemoteConfigService {}
 export class ApiClient {}
@@ -20,3 +22,13 @@ class OverThreads {
 export class LoadThreadListPageUseCase extends OverThreads {}
 export class LoadFollowUsersUseCase extends OverThreads {}
 export class GetCachedThreadListUseCase extends OverThreads {}
+
+class OverGames {
+  constructor(protected readonly repository: GameRepository) {}
+}
+export class LoadGameHomeUseCase extends OverGames {
+  call = () => this.repository.fetchHomeData();
+}
+export class ResolveGameEnterUrlUseCase extends OverGames {
+  call = (game: Game) => this.repository.fetchEnterUrl(game);
+}

@@ -1,3 +1,4 @@
+import { savedPlaylist } from '@/platform/contract/streams';
 import { host } from '@/platform/host';
 
 const staleAfter = 24 * 60 * 60_000;
@@ -7,9 +8,8 @@ export const M3u8FileCleaner = {
   /** Removes those of yesterday; answers how many there were. */
   async cleanupStale(): Promise<number> {
     try {
-      const stale = (await host.files.list('/external')).filter(
-        ({ name, directory, modified }) =>
-          !directory && /^video_.*\.m3u8$/.test(name) && Date.now() - modified > staleAfter,
+      const stale = (await host.files.list(savedPlaylist.directory)).filter(
+        ({ path, modified }) => savedPlaylist.hashOf(path) && Date.now() - modified > staleAfter,
       );
       for (const { path } of stale) await host.files.remove(path);
       return stale.length;

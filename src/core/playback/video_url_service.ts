@@ -1,6 +1,7 @@
 import { CDNService } from '@/core/services/cdn_service';
 import { appLog } from '@/core/utils/log_service';
 import { PlatformFailure } from '@/platform/contract/failure';
+import { savedPlaylist } from '@/platform/contract/streams';
 import { host } from '@/platform/host';
 
 const running = new Map<string, Promise<string>>();
@@ -27,8 +28,8 @@ export const VideoUrlService = {
 
   /** Fetches a saved playlist anew: it may be damaged, or its hosts may have moved. */
   async refresh(path: string): Promise<void> {
-    const hash = /^\/external\/video_(.+)\.m3u8$/.exec(path)?.[1];
-    if (hash) await this.getVideoM3u8Url(decodeURIComponent(hash));
+    const hash = savedPlaylist.hashOf(path);
+    if (hash) await this.getVideoM3u8Url(hash);
   },
 };
 

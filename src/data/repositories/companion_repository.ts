@@ -16,10 +16,7 @@ import {
 } from '@/domain/models/companion';
 import { anyText, isObject, objectsIn } from '@/domain/parse';
 
-/** The bare calls, for what needs no reading. */
-export const AiApiRepository = AIAPI;
-
-export interface RolePage {
+interface RolePage {
   readonly roles: AIRole[];
   readonly hasMore: boolean;
 }

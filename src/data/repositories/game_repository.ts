@@ -124,13 +124,3 @@ export class GameRepository {
     return entry;
   }
 }
-
-export class LoadGameHomeUseCase {
-  constructor(private readonly repository: GameRepository) {}
-  call = (): Promise<GameHomeData> => this.repository.fetchHomeData();
-}
-
-export class ResolveGameEnterUrlUseCase {
-  constructor(private readonly repository: GameRepository) {}
-  call = (game: Game): Promise<string> => this.repository.fetchEnterUrl(game);
-}

@@ -6,7 +6,7 @@ import { parseOutsideLink } from '@/core/utils/outside_link';
 import type { SplashAd } from '@/domain/models/ad';
 import { openOutside } from '@/kit/web/open_outside';
 
-export interface AdArguments {
+interface AdArguments {
   splashAd: SplashAd;
   imageBytes: Uint8Array;
 }

@@ -22,6 +22,16 @@ export interface Streams {
   whenDiskFull(options?: CallOptions): Promise<void>;
 }
 
+/** Where the playlist of a film is saved for its player, and which film one belongs to. */
+export const savedPlaylist = {
+  directory: '/external',
+  pathOf: (hash: string): string => `/external/video_${encodeURIComponent(hash)}.m3u8`,
+  hashOf(path: string): string | undefined {
+    const [, hash] = /^\/external\/video_(.+)\.m3u8$/.exec(path) ?? [];
+    return hash && decodeURIComponent(hash);
+  },
+};
+
 /** The address that plays a playlist: a path of the phone or an address of the network. */
 export const streamAddress = (source: string): string => `/_host/stream/${encodeURIComponent(source)}/index.m3u8`;
 

@@ -27,7 +27,7 @@ export interface CommentPlace {
   readonly isPost?: boolean;
 }
 
-export interface ComposerState {
+interface ComposerState {
   /** Stays when the composer is closed, for the next time. */
   text: string;
   isSubmitting: boolean;
@@ -38,7 +38,7 @@ export interface ComposerState {
 const drafts = new Map<string, string>();
 
 /** Only the highest level may comment; where all four plans are on sale, the first one gives it. */
-export function offerCommenting(): void {
+function offerCommenting(): void {
   const [best, ...others] = CatalogCache.pricePlans;
   const name = best && others.length === 3 ? best.name : 'SVIP';
   void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), {

@@ -4,7 +4,7 @@ import { LocalHistoryStore } from '@/core/globals/local_history_store';
 import { BasePageController } from '@/core/state/base_page_controller';
 import type { ValueNotifier } from '@/core/state/notifier';
 import { wait } from '@/core/utils/wait';
-import { type GameHomeData, GameRepository, LoadGameHomeUseCase } from '@/data/repositories/game_repository';
+import { type GameHomeData, GameRepository } from '@/data/repositories/game_repository';
 import type { Game, GamePromotion } from '@/domain/models/game';
 import { ToastService } from '@/kit/toast/toast_service';
 import { GamePlayFlow } from '../play_flow';
@@ -30,7 +30,7 @@ const firstPictures = 3;
 export class GamePageController extends BasePageController<LobbyState> {
   readonly pageName = 'GamePage';
   readonly flow: GamePlayFlow;
-  private readonly load = new LoadGameHomeUseCase(new GameRepository());
+  private readonly repository = new GameRepository();
 
   constructor(isVisible?: ValueNotifier<boolean>) {
     super({ home: undefined, failure: '', loads: 0 });
@@ -51,7 +51,7 @@ export class GamePageController extends BasePageController<LobbyState> {
 
   async loadDataList(): Promise<void> {
     try {
-      const home = await this.load.call();
+      const home = await this.repository.fetchHomeData();
       PlayedGames.listed = home.games;
       // What the device remembers of a game is its id alone.
       LocalHistoryStore.gameHistoryList = LocalHistoryStore.gameHistoryList.map((played) => {

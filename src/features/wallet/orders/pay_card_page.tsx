@@ -12,7 +12,7 @@ import { ErrorView } from '@/kit/widgets/status_view';
 import { OrderWatch } from '@/shared/paying/order_watch';
 import { CopyRow } from './copy_row';
 import styles from './pay_card_page.module.css';
-import { usePassed } from './use_now';
+import { usePassed } from './use_passed';
 
 const time = 600_000;
 

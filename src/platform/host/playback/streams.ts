@@ -4,7 +4,7 @@ import type { ServerResponse } from 'node:http';
 import type { CallOptions } from '../../contract/call';
 import { PlatformFailure } from '../../contract/failure';
 import type { HttpClient } from '../../contract/http';
-import { type ContentServers, damagedStatus, type Streams, streamAddress } from '../../contract/streams';
+import { type ContentServers, damagedStatus, type Streams, savedPlaylist, streamAddress } from '../../contract/streams';
 import type { Route } from '../create_host';
 import type { DataDirectory } from '../storage/data_directory';
 import { isDiskFull } from '../storage/disk_full';
@@ -52,7 +52,7 @@ export class HostStreams implements Streams {
 
   async fetch(hash: string, servers: ContentServers, options?: CallOptions): Promise<{ path: string; gone: string[] }> {
     const { playlist, gone } = await this.published.fetch(hash, servers, options);
-    const path = `/external/video_${encodeURIComponent(hash)}.m3u8`;
+    const path = savedPlaylist.pathOf(hash);
     await this.keep(path, playlist);
     return { path, gone };
   }
