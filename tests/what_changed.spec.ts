@@ -84,7 +84,8 @@ test('a page to which somebody returns asks for nothing, unless something has ch
     const entry = await here.getAttribute('data-entry');
     const list = page.locator(`[data-entry="${entry}"] [data-list]`).first();
     await expect(list.getByText(/暂无更多数据|用力加载中/).first()).toBeAttached();
-    await list.evaluate((element) => element.scrollTo(0, 200));
+    // Not so far that more rows are asked for.
+    await list.evaluate((element) => element.scrollTo(0, 100));
     const place = await list.evaluate((element) => element.scrollTop);
     await phone.open('/setting');
     const settings = page.getByRole('heading', { name: '设置' });

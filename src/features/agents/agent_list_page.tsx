@@ -71,7 +71,7 @@ export function AgentListPage() {
         list={list}
         totals={totals}
         row={row}
-        estimate={68}
+        estimate={64}
         empty={{
           title: '暂无推广记录',
           text: '快去分享推广链接吧',

@@ -32,7 +32,7 @@ export function LotteryReviewListPage() {
   const [list] = useState(createList);
   return (
     <Scaffold title={<SampleTitle>中奖晒单</SampleTitle>} account scrolls={false}>
-      <PagedListView list={list} row={drawReview} rowsClassName={styles.reviews} emptyText="暂无数据" />
+      <PagedListView list={list} row={drawReview} estimate={500} rowsClassName={styles.reviews} emptyText="暂无数据" />
     </Scaffold>
   );
 }
@@ -96,7 +96,7 @@ export function MyLotteryPage() {
   const [list] = useState(createList);
   return (
     <Scaffold title={<SampleTitle>购买记录</SampleTitle>} account scrolls={false}>
-      <PagedListView list={list} row={drawRecord} emptyText="暂无数据" />
+      <PagedListView list={list} row={drawRecord} estimate={173} emptyText="暂无数据" />
     </Scaffold>
   );
 }

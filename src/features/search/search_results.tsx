@@ -3,7 +3,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { FilmRow } from '@/shared/cards/half_row';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { RowSoon } from '@/shared/cards/skeleton';
 import type { FoundVideos } from '@/shared/searching/found_videos';
 import styles from './search_results.module.css';
 
@@ -19,7 +19,7 @@ export function SearchResultPage({ found }: { found: FoundVideos }) {
         ahead={0.5}
         empty={empty}
         row={longRow}
-        loading={<RowsSkeleton look="half" />}
+        rowSoon={<RowSoon look="half" />}
       />
     );
   return (

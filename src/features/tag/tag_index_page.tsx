@@ -56,7 +56,7 @@ function Tagged({ tag, first }: { tag: string; first: 0 | 1 }) {
             <PagedListView
               list={short}
               columns={2}
-              estimate={308}
+              estimate={299}
               emptyText="这个标签下还没有短视频"
               row={(video: VideoModel, place) => (
                 <ShortVideoCard video={video} at={place} list={short} more={() => short.continuation} />

@@ -44,7 +44,7 @@ function Videos({ topic }: { topic: Topic }) {
     <PagedListView
       list={list}
       columns={2}
-      estimate={308}
+      estimate={299}
       emptyText="这个话题下还没有视频"
       row={(video: VideoModel, at) => <ShortVideoCard video={video} at={at} list={list} />}
     />

@@ -19,7 +19,7 @@ import { Scaffold } from '@/kit/widgets/scaffold';
 import { Soon } from '@/kit/widgets/skeleton';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { CardFrame, ownTap } from '@/shared/cards/card_frame';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { RowSoon } from '@/shared/cards/skeleton';
 import { FollowButton } from '@/shared/people/follow_button';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
@@ -38,6 +38,8 @@ interface Kind {
   /** The person's counter, which also knows those whom the service does not list. */
   counter: 'fans' | 'follow';
   empty: ComponentProps<typeof EmptyView>;
+  /** Of a row, in design units. */
+  height: number;
   row: (user: User) => React.ReactNode;
 }
 
@@ -50,6 +52,7 @@ const fans: Kind = {
   total: '粉丝总数',
   counter: 'fans',
   empty: { text: '还没有粉丝', note: '发布优质内容，吸引更多人关注你' },
+  height: 76,
   row: (user) => <Person user={user} isFan />,
 };
 
@@ -66,6 +69,7 @@ const follows: Kind = {
     note: '去发现更多有趣的创作者吧',
     action: { text: '去发现', run: () => void navigator.back() },
   },
+  height: 68,
   row: (user) => <Person user={user} />,
 };
 
@@ -100,7 +104,7 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
     <Scaffold title={kind.titles[user ? 1 : 0]} scrolls={false}>
       <PagedListView
         list={people}
-        estimate={80}
+        estimate={kind.height}
         ahead={0.5}
         rowsClassName={styles.rows}
         header={<Total kind={kind} people={people} user={user} />}
@@ -109,11 +113,7 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
             <TotalCard kind={kind} count="" />
           </Soon>
         }
-        loading={
-          <div className={styles.waiting}>
-            <RowsSkeleton look="face" rows={8} />
-          </div>
-        }
+        rowSoon={<RowSoon look="person" />}
         empty={<EmptyView {...kind.empty} />}
         row={kind.row}
       />

@@ -7,7 +7,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Icon } from '@/kit/widgets/icon';
 import { HalfRow } from '@/shared/cards/half_row';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
-import { PostsSkeleton, RowsSkeleton } from '@/shared/cards/skeleton';
+import { PostSoon, RowSoon } from '@/shared/cards/skeleton';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
@@ -29,7 +29,7 @@ export function UserWorkListPage({ works, tab }: { works: UserWorks; tab: number
         estimate={108}
         emptyText={nothing}
         row={longRow}
-        loading={<RowsSkeleton look="half" />}
+        rowSoon={<RowSoon look="half" />}
       />
     );
   if (tab === 1)
@@ -59,7 +59,7 @@ export function UserWorkListPage({ works, tab }: { works: UserWorks; tab: number
         estimate={320}
         emptyText={nothing}
         row={threadRow}
-        loading={<PostsSkeleton />}
+        rowSoon={<PostSoon />}
       />
     );
   return <DramaGrid list={dramas} rowsClassName={styles.rows} emptyText="暂无上传的短剧" />;

@@ -7,7 +7,7 @@ import { EmptyView, ErrorView } from '../widgets/status_view';
 import type { FooterState } from './kx_refresh_footer';
 import type { PagedList, PagedState } from './paged_list';
 import { RefreshList, type RefreshListProps } from './refresh_list';
-import { fadesIn, Rows } from './rows';
+import { Rows } from './rows';
 import styles from './rows.module.css';
 import { RowsOnTheWay } from './rows_on_the_way';
 import { useRowsOfViewer } from './use_rows_of_viewer';
@@ -42,7 +42,9 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   header?: ReactNode;
   /** Stands for a header that comes with the first rows. */
   headerSoon?: ReactNode;
-  /** Stands in the place of the first rows until they are there; cards of their size unless given. */
+  /** Stands for each of the first rows until they are there, in its place and size; a card unless given. */
+  rowSoon?: ReactNode;
+  /** The same for all of them, where they are not alike. */
   loading?: ReactNode;
   empty?: ReactNode;
   emptyText?: string;
@@ -69,7 +71,8 @@ export function PagedListView<T, Row = T>({
   estimate = 200,
   header,
   headerSoon,
-  loading = <RowsOnTheWay columns={columns} estimate={estimate} className={rowsClassName} />,
+  rowSoon,
+  loading = <RowsOnTheWay columns={columns} estimate={estimate} className={rowsClassName} row={rowSoon} />,
   empty,
   emptyText = '暂无内容',
   emptyAction = { text: '刷新', run: () => void list.refresh() },
@@ -100,7 +103,7 @@ export function PagedListView<T, Row = T>({
   };
 
   const isComing = isEmpty && failure === undefined && !state.ended;
-  const waits = useWaits(isComing, !isEmpty);
+  const waits = useWaits(isComing);
   const view = () => {
     if (!isEmpty || isComing) return null;
     if (failure !== undefined)
@@ -115,33 +118,41 @@ export function PagedListView<T, Row = T>({
       onMore={() => void list.loadMore()}
       footer={isEmpty ? undefined : footerOf(state)}
     >
-      {header}
-      {isComing && headerSoon}
-      {view()}
-      <div className={waits && !isComing ? styles.first : styles.plain}>
+      {!headerSoon && header}
+      <div className={waits && !isComing ? `${styles.first} ${isEmpty ? styles.whole : ''}` : styles.plain}>
         {waits && (
           <div className={isComing ? styles.plain : styles.replaced} aria-hidden={!isComing}>
+            {headerSoon}
             {loading}
           </div>
         )}
-        {!isEmpty && (
-          <Rows
-            place={place}
-            rows={rows}
-            keyOf={keyOf ?? (list.keyOf as unknown as (row: Row) => string | number)}
-            draw={row}
-            columns={columns}
-            estimate={estimate}
-            className={rowsClassName}
-          />
+        {!isComing && (
+          <div className={waits ? styles.arrived : styles.plain}>
+            {headerSoon && header}
+            {view()}
+            {!isEmpty && (
+              <Rows
+                place={place}
+                rows={rows}
+                keyOf={keyOf ?? (list.keyOf as unknown as (row: Row) => string | number)}
+                draw={row}
+                columns={columns}
+                estimate={estimate}
+                className={rowsClassName}
+              />
+            )}
+          </div>
         )}
       </div>
     </RefreshList>
   );
 }
 
+/** Milliseconds in which the first rows appear, as the style sheet says too. */
+const fadesIn = 200;
+
 /** Whether what stands for the first rows is there: while they are coming, and then under them until they have faded in. */
-function useWaits(isComing: boolean, hasRows: boolean): boolean {
+function useWaits(isComing: boolean): boolean {
   const [stands, setStands] = useState(isComing);
   if (isComing && !stands) setStands(true);
   useEffect(() => {
@@ -149,7 +160,7 @@ function useWaits(isComing: boolean, hasRows: boolean): boolean {
     const timer = setTimeout(() => setStands(false), fadesIn);
     return () => clearTimeout(timer);
   }, [isComing]);
-  return isComing || (stands && hasRows);
+  return isComing || stands;
 }
 
 function footerOf({ loading, failure, ended }: PagedState<unknown>): FooterState {

@@ -2,10 +2,9 @@ import { type CSSProperties, memo, type ReactNode, type RefObject, useEffect, us
 import { useVisibilityNotifier } from '@/core/router/page';
 import { watchNearness } from '../pictures/near_screen';
 import { useWasNear } from '../visibility/use_was_near';
+import { blocksOf } from './blocks';
 import styles from './rows.module.css';
 
-/** Milliseconds in which the first rows appear. */
-export const fadesIn = 200;
 /** What a block of rows is high at most, in design units, unless a single row is higher. */
 const blockHeight = 450;
 
@@ -25,75 +24,111 @@ interface RowsProps<Row> {
  * and kept from then on, so that neither a long answer nor a long way through the list costs a noticeable moment.
  */
 export function Rows<Row>({ place, rows, keyOf, draw, columns, estimate, className }: RowsProps<Row>) {
+  const keys = rows.map(keyOf);
+  const blockOf = useRef<ReadonlyMap<string | number, number>>(undefined);
+  const before = blockOf.current;
+  const size = columns * Math.max(1, Math.floor(blockHeight / estimate));
+  // In a grid every row moves by a cell when one comes or goes.
+  const blocks = blocksOf(keys, size, columns === 1 ? before : undefined);
   useEffect(() => {
-    place.current?.animate([{ opacity: 0 }, { opacity: 1 }], { duration: fadesIn, easing: 'ease-out' });
-  }, [place]);
-  // Whatever stood here already stays as it is; only rows that come between others arrive.
-  const known = useRef<ReadonlySet<string | number>>(undefined);
-  const before = known.current;
-  useEffect(() => {
-    known.current = new Set(rows.map(keyOf));
-  }, [rows, keyOf]);
-  const arrives = (row: Row, index: number) => before !== undefined && index < before.size && !before.has(keyOf(row));
-  const isShorter = before !== undefined && rows.length < before.size;
-  const stood = isShorter && place.current ? topsOf(rowsInSight(place.current)) : undefined;
-  useLayoutEffect(() => {
-    if (stood) closeGaps(place.current!, stood);
+    blockOf.current = new Map(blocks.flatMap(({ id, start, end }) => keys.slice(start, end).map((key) => [key, id])));
   });
-  const inBlock = columns * Math.max(1, Math.floor(blockHeight / estimate));
-  const starts = Array.from({ length: Math.ceil(rows.length / inBlock) }, (_, block) => block * inBlock);
+  // What only follows them, or takes the place of them all, is there at once.
+  const hasChanged =
+    before !== undefined &&
+    [...before.keys()].some((key, at) => key !== keys[at]) &&
+    keys.some((key) => before.has(key));
+  const stood = hasChanged && place.current ? topsOf(rowsInSight(place.current)) : undefined;
+  const isTop = stood && isTopInSight(place.current!);
+  useLayoutEffect(() => {
+    if (stood) moveRows(place.current!, stood, before!, isTop!);
+  });
   return (
     <div
       ref={place}
       className={`${styles.rows} ${className}`}
       style={{ '--estimate': estimate, '--columns': columns } as CSSProperties}
     >
-      {starts.map((start) => {
-        const own = rows.slice(start, start + inBlock);
-        return (
-          <Block key={start} isFirst={start === 0} lines={Math.ceil(own.length / columns)}>
-            {() =>
-              own.map((row, at) => (
+      {blocks.map(({ id, start, end }) => (
+        <Block
+          key={id}
+          isFirst={start === 0 || (hasChanged && start < before.size)}
+          lines={Math.ceil((end - start) / columns)}
+        >
+          {() =>
+            rows
+              .slice(start, end)
+              .map((row, at) => (
                 <RowView
-                  key={keyOf(row)}
-                  id={keyOf(row)}
+                  key={keys[start + at]}
+                  id={keys[start + at]!}
                   row={row}
                   index={start + at}
-                  arrives={arrives(row, start + at)}
                   draw={draw as (row: unknown, index: number) => ReactNode}
                 />
               ))
-            }
-          </Block>
-        );
-      })}
+          }
+        </Block>
+      ))}
     </div>
   );
 }
 
-export function rowsInSight(list: HTMLElement): HTMLElement[] {
-  const blocks = [...list.children].filter((block) => {
+const blocksInSight = (list: HTMLElement) =>
+  [...list.children].filter((block) => {
     const { top, bottom } = block.getBoundingClientRect();
     return bottom > 0 && top < innerHeight;
-  });
-  return blocks.flatMap((block) => [...block.children] as HTMLElement[]);
-}
+  }) as HTMLElement[];
+
+const rowsOf = (block: HTMLElement) => [...block.children] as HTMLElement[];
+
+export const rowsInSight = (list: HTMLElement) => blocksInSight(list).flatMap(rowsOf);
 
 const topsOf = (rows: readonly HTMLElement[]) =>
   new Map(rows.map((row) => [row.dataset.row, row.getBoundingClientRect().top]));
 
-/** Rows move up to where one was taken out. */
-function closeGaps(list: HTMLElement, stood: ReadonlyMap<string | undefined, number>): void {
-  const rows = rowsInSight(list);
-  const tops = topsOf(rows);
+/** Otherwise what comes above those in sight does not move them. */
+function isTopInSight(list: HTMLElement): boolean {
+  const first = list.firstElementChild?.firstElementChild;
+  const view = list.closest('[data-list]');
+  return first && view ? first.getBoundingClientRect().bottom > view.getBoundingClientRect().top : false;
+}
+
+/**
+ * Rows move up to where one was taken out, and down to make room for one that comes between them, which appears once
+ * there is room.
+ */
+function moveRows(
+  list: HTMLElement,
+  stood: ReadonlyMap<string | undefined, number>,
+  before: ReadonlyMap<string | number, number>,
+  isTop: boolean,
+): void {
+  const names = new Set([...before.keys()].map(String));
+  // A block that comes into sight is about to be drawn.
+  const moving = blocksInSight(list).flatMap((block) => (block.children.length > 0 ? rowsOf(block) : block));
+  const rows = moving.map((row) => {
+    const name = row.dataset.row;
+    const isNew = name !== undefined && !names.has(name);
+    // Out of sight means further down.
+    const from = isNew ? undefined : (stood.get(name) ?? Number.POSITIVE_INFINITY);
+    return { row, from, to: row.getBoundingClientRect().top };
+  });
+  const hasComeUp = rows.map(({ from = 0 }, at) => rows.slice(at + 1).some((next) => from > (next.from ?? from)));
+  // In a new order they would all cross each other.
+  if (hasComeUp.filter(Boolean).length > 1) return;
   let way = 0;
-  for (const row of rows) {
-    const [from, to] = [stood.get(row.dataset.row), tops.get(row.dataset.row)!];
+  rows.forEach(({ row, from, to }, at) => {
+    if (from === undefined || hasComeUp[at]) {
+      const timing = { duration: 200, delay: 140, easing: 'ease-out', fill: 'backwards' } as const;
+      row.animate([{ opacity: 0 }, { opacity: 1 }], timing);
+      return;
+    }
     // One that was further down comes along with those above it.
-    if (from !== undefined) way = from - to;
-    if (way > 0)
+    if (from < Number.POSITIVE_INFINITY) way = from - to;
+    if (way > 0 || (way < 0 && isTop))
       row.animate([{ translate: `0 ${way}px` }, { translate: '0 0' }], { duration: 300, easing: 'ease-out' });
-  }
+  });
 }
 
 function Block({ isFirst, lines, children }: { isFirst: boolean; lines: number; children: () => ReactNode }) {
@@ -118,12 +153,11 @@ interface RowViewProps {
   id: string | number;
   row: unknown;
   index: number;
-  arrives: boolean;
   draw: (row: unknown, index: number) => ReactNode;
 }
 
-const RowView = memo(({ id, row, index, arrives, draw }: RowViewProps) => (
-  <div data-row={id} className={`${styles.row} ${arrives ? styles.arriving : ''}`}>
+const RowView = memo(({ id, row, index, draw }: RowViewProps) => (
+  <div data-row={id} className={styles.row}>
     {draw(row, index)}
   </div>
 ));

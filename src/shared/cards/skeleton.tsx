@@ -1,84 +1,68 @@
-import type { ReactNode } from 'react';
-import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
+import { SkeletonLoader } from '@/kit/widgets/skeleton';
 import styles from './skeleton.module.css';
 
-const Lines = ({ children }: { children?: ReactNode }) => (
+const Lines = () => (
   <div className={styles.lines}>
-    {children}
     <SkeletonLoader height={14} />
     <SkeletonLoader width={110} height={10} />
   </div>
 );
 
-interface VideoCardsSkeletonProps {
-  pairs?: number;
-  /** Below a large one. */
-  large?: boolean;
-  /** Below a heading. */
-  headed?: boolean;
-}
-
-/** Video cards in pairs. */
-export const VideoCardsSkeleton = ({ pairs = 3, large, headed }: VideoCardsSkeletonProps) => (
-  <Skeleton className={styles.pairs}>
-    {headed && (
-      <div className={styles.whole}>
-        <SkeletonLoader width={96} height={24} />
-      </div>
-    )}
-    {large && (
-      <div className={styles.whole}>
-        <Lines>
-          <SkeletonLoader height={221} radius={14} />
-        </Lines>
-      </div>
-    )}
-    {Array.from({ length: pairs * 2 }, (_, at) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
-      <Lines key={at}>
-        <SkeletonLoader height={110.5} radius={10} />
-      </Lines>
-    ))}
-  </Skeleton>
+/** What stands for a large video. */
+export const LargeCardSoon = () => (
+  <div className={styles.large}>
+    <SkeletonLoader height={221} radius={14} />
+    <Lines />
+  </div>
 );
 
-const pictures = {
-  wide: { width: 144, height: 81, radius: 10 },
-  half: { width: 179.5, height: 108, radius: 10 },
-  face: { width: 48, height: 48, radius: 24 },
-};
-
-/** Rows with a picture at the left: a film's over a third or a half of the row, or a person's face. */
-export const RowsSkeleton = ({ rows = 6, look = 'wide' }: { rows?: number; look?: keyof typeof pictures }) => (
-  <Skeleton className={styles.rows}>
-    {Array.from({ length: rows }, (_, at) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
-      <div key={at} className={styles.line}>
-        <SkeletonLoader {...pictures[look]} />
+/** What stands for two videos side by side. */
+export const PairSoon = () => (
+  <div className={styles.pair}>
+    {[0, 1].map((at) => (
+      <div key={at} className={styles.small}>
+        <SkeletonLoader height={110.5} radius={10} />
         <Lines />
       </div>
     ))}
-  </Skeleton>
+  </div>
 );
 
-/** Posts: a person, a few lines and a picture. */
-export const PostsSkeleton = ({ posts = 2 }: { posts?: number }) => (
-  <>
-    {Array.from({ length: posts }, (_, at) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
-      <Skeleton key={at} className={styles.post}>
-        <div className={styles.person}>
-          <SkeletonLoader width={40} height={40} radius={20} />
-          <div className={styles.lines}>
-            <SkeletonLoader width={100} height={14} />
-            <SkeletonLoader width={60} height={10} />
-          </div>
-          <SkeletonLoader width={60} height={28} radius={14} />
-        </div>
-        <SkeletonLoader height={14} />
-        <SkeletonLoader width={200} height={14} />
-        <SkeletonLoader height={150} radius={10} />
-      </Skeleton>
-    ))}
-  </>
+/** What stands for a floor of videos: its heading, a large one and those after it. */
+export const FloorSoon = () => (
+  <div className={styles.floor}>
+    <SkeletonLoader width={96} height={22} />
+    <LargeCardSoon />
+    <PairSoon />
+    <PairSoon />
+  </div>
+);
+
+const pictures = {
+  ranked: { width: 150, height: 100, radius: 10 },
+  half: { width: 179.5, height: 108, radius: 10 },
+  next: { width: 140, height: 90, radius: 10 },
+  person: { width: 48, height: 48, radius: 24 },
+};
+
+/** What stands for a row with a picture at its left: a film's, or a person's face. */
+export const RowSoon = ({ look }: { look: keyof typeof pictures }) => (
+  <div className={`${styles.row} ${look === 'person' ? styles.person : ''}`}>
+    <SkeletonLoader {...pictures[look]} />
+    <Lines />
+  </div>
+);
+
+/** What stands for a post: a person, a few lines and a picture. */
+export const PostSoon = () => (
+  <div className={styles.post}>
+    <div className={styles.person}>
+      <SkeletonLoader width={40} height={40} radius={20} />
+      <Lines />
+      <SkeletonLoader width={60} height={28} radius={14} />
+    </div>
+    <SkeletonLoader height={14} />
+    <SkeletonLoader width={200} height={14} />
+    <i className={styles.picture} />
+  </div>
 );

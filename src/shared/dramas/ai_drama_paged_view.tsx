@@ -3,10 +3,11 @@ import { notEnabledText } from '@/core/services/api/api_ai_drama';
 import { useStore } from '@/core/state/use_store';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { RowsOnTheWay } from '@/kit/paged/rows_on_the_way';
 import { EmptyView } from '@/kit/widgets/status_view';
 import styles from './ai_drama_paged_view.module.css';
 import { DramaCard } from './drama_card';
-import { DramaCardsSkeleton } from './drama_skeleton';
+import { DramaCardSoon } from './drama_skeleton';
 
 type AiDramaPagedViewProps<T> = Omit<
   ComponentProps<typeof PagedListView<T>>,
@@ -32,7 +33,12 @@ export function AiDramaPagedView<T>({ list, rowsClassName = '', ...rest }: AiDra
 const card = (drama: AiDrama) => <DramaCard drama={drama} />;
 
 /** The height of a card of dramas that was not drawn yet. */
-const cardHeight = 340;
+const cardHeight = 331;
+
+/** What stands for dramas as cards before it is known which ones to ask for. */
+export const DramaGridSoon = () => (
+  <RowsOnTheWay columns={2} estimate={cardHeight} className={styles.rows!} row={<DramaCardSoon />} />
+);
 
 /** Dramas as cards in pairs; a tap opens the player unless `row` says otherwise. */
 export const DramaGrid = ({
@@ -40,4 +46,4 @@ export const DramaGrid = ({
   ...rest
 }: Omit<AiDramaPagedViewProps<AiDrama>, 'row' | 'columns' | 'estimate'> & {
   row?: AiDramaPagedViewProps<AiDrama>['row'];
-}) => <AiDramaPagedView loading={<DramaCardsSkeleton />} {...rest} row={row} columns={2} estimate={cardHeight} />;
+}) => <AiDramaPagedView rowSoon={<DramaCardSoon />} {...rest} row={row} columns={2} estimate={cardHeight} />;

@@ -10,7 +10,7 @@ import styles from './ai_drama_record_list.module.css';
 import { dramaPages } from './drama_pages';
 import type { DramaRecords } from './drama_records';
 import { DramaRowCard } from './drama_row_card';
-import { DramaRowsSkeleton } from './drama_skeleton';
+import { DramaRowSoon } from './drama_skeleton';
 import { aiDramaFormatTime } from './drama_texts';
 
 const rowHeight = 124;
@@ -51,7 +51,7 @@ export function AiDramaRecordList<T extends AiDramaRecord>({ records }: { record
         row={row}
         estimate={rowHeight}
         emptyText={records.options.emptyText}
-        loading={<DramaRowsSkeleton />}
+        rowSoon={<DramaRowSoon />}
       />
       <ChoiceBar choice={records.choice} />
     </>
@@ -86,7 +86,7 @@ export function AiDramaBuyList() {
       row={boughtRow}
       estimate={rowHeight}
       emptyText="还没有购买过 AI短剧"
-      loading={<DramaRowsSkeleton />}
+      rowSoon={<DramaRowSoon />}
     />
   );
 }

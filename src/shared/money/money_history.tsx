@@ -42,7 +42,7 @@ export function MoneyRows<T>({
   row,
   empty,
   onPull,
-  estimate = 112,
+  estimate = 102,
 }: Omit<MoneyHistoryProps<T>, 'title'>) {
   const { items, ended } = useStore(list);
   return (

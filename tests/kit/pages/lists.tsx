@@ -3,11 +3,12 @@ import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
+import { RowsOnTheWay } from '@/kit/paged/rows_on_the_way';
 import { Strip } from '@/kit/sliding/strip';
 import { Button } from '@/kit/widgets/button';
 import { Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
-import { PostsSkeleton, RowsSkeleton, VideoCardsSkeleton } from '@/shared/cards/skeleton';
+import { FloorSoon, PostSoon, RowSoon } from '@/shared/cards/skeleton';
 import { VideoCard } from '@/shared/cards/video_card';
 import { covers, tall } from '../samples';
 import styles from './kit.module.css';
@@ -105,23 +106,20 @@ export function LongList() {
         </div>
       }
     >
-      <PagedListView
-        ref={handle}
-        list={list}
-        row={drawVideo}
-        columns={2}
-        loading={<VideoCardsSkeleton />}
-        failurePrefix="视频加载失败："
-      />
+      <PagedListView ref={handle} list={list} row={drawVideo} columns={2} failurePrefix="视频加载失败：" />
     </Scaffold>
   );
 }
 
 export const Skeletons = () => (
   <Scaffold title="骨架">
-    <VideoCardsSkeleton large pairs={1} />
-    <RowsSkeleton rows={2} />
-    <RowsSkeleton look="face" rows={2} />
-    <PostsSkeleton posts={1} />
+    {[
+      { height: 690, row: <FloorSoon /> },
+      { height: 100, row: <RowSoon look="ranked" /> },
+      { height: 68, row: <RowSoon look="person" /> },
+      { height: 380, row: <PostSoon /> },
+    ].map(({ height, row }) => (
+      <RowsOnTheWay key={height} columns={1} estimate={height} className="" row={row} />
+    ))}
   </Scaffold>
 );

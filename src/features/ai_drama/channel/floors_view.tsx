@@ -7,16 +7,17 @@ import type { Ad } from '@/domain/models/ad';
 import { AiDramaAdPlacements } from '@/domain/models/ai_drama/ads';
 import type { AiDramaChannel, AiDramaModule } from '@/domain/models/ai_drama/channel';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
+import { RowsOnTheWay } from '@/kit/paged/rows_on_the_way';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { Button } from '@/kit/widgets/button';
 import { Heading } from '@/kit/widgets/rows';
-import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
+import { SkeletonLoader } from '@/kit/widgets/skeleton';
 import { AdPlace } from '@/shared/advertising/ad_place';
 import type { SeenAds } from '@/shared/advertising/seen_ads';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
 import { DramaCard } from '@/shared/dramas/drama_card';
-import { DramaCardsSkeleton } from '@/shared/dramas/drama_skeleton';
+import { DramaCardSoon } from '@/shared/dramas/drama_skeleton';
 import { AiDramaAdCard, AiDramaAdCarousel } from './drama_ad';
 import { FloorsController } from './floors_controller';
 import styles from './floors_view.module.css';
@@ -53,21 +54,27 @@ export function FloorsView({ channel, onResolved }: FloorsViewProps) {
       ref={list}
       list={controller.floors}
       row={floor}
-      estimate={1080}
+      estimate={floorHeight}
       rowsClassName={styles.floors}
       header={<Top controller={controller} />}
-      loading={<FloorSoon />}
+      rowSoon={<FloorSoon />}
     />
   );
 }
 
+const floorHeight = 1080;
+
 const FloorSoon = () => (
-  <>
-    <Skeleton className={styles.soon}>
+  <div>
+    <div className={styles.heading}>
       <SkeletonLoader width={110} height={18} />
-    </Skeleton>
-    <DramaCardsSkeleton />
-  </>
+    </div>
+    <div className={styles.pairs}>
+      {[0, 1, 2, 3].map((at) => (
+        <DramaCardSoon key={at} />
+      ))}
+    </div>
+  </div>
 );
 
 const mayHaveBanner = () =>
@@ -80,7 +87,7 @@ export const FloorsSoon = () => (
       <AiDramaQuickEntries />
       {mayHaveBanner() && <i className={styles.banner} />}
     </div>
-    <FloorSoon />
+    <RowsOnTheWay columns={1} estimate={floorHeight} className={styles.floors!} row={<FloorSoon />} />
   </div>
 );
 

@@ -7,7 +7,7 @@ import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import type { TabPosition } from '@/kit/tabs/tab_position';
-import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
+import { DramaGrid, DramaGridSoon } from '@/shared/dramas/ai_drama_paged_view';
 import styles from './ordered_dramas.module.css';
 
 export interface DramaOrder {
@@ -24,6 +24,13 @@ interface OrderedDramasProps {
   /** For cards that must not open the page they stand on. */
   row?: (drama: AiDrama) => ReactNode;
 }
+
+/** What stands for them before their orders are known. */
+export const OrderedDramasSoon = () => (
+  <div className={styles.soon}>
+    <DramaGridSoon />
+  </div>
+);
 
 /** The same dramas in several orders; each keeps what it has loaded. */
 export function OrderedDramas({ at, orders, emptyText, row }: OrderedDramasProps) {

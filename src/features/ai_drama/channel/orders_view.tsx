@@ -6,8 +6,7 @@ import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { AiDramaChannel } from '@/domain/models/ai_drama/channel';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
-import { DramaCardsSkeleton } from '@/shared/dramas/drama_skeleton';
-import { OrderedDramas } from './ordered_dramas';
+import { OrderedDramas, OrderedDramasSoon } from './ordered_dramas';
 import { OrdersController } from './orders_controller';
 
 interface OrdersViewProps {
@@ -32,7 +31,7 @@ export function OrdersView({ channel, onResolved }: OrdersViewProps) {
   }, [controller, visible]);
   const { orders, error } = useStore(controller);
   if (error !== '') return <ErrorView text={error} retry={() => void controller.load()} />;
-  if (!orders) return <DramaCardsSkeleton pairs={3} />;
+  if (!orders) return <OrderedDramasSoon />;
   if (orders.length > 0) return <OrderedDramas at={controller.position} orders={orders} />;
   return <EmptyView text="暂无内容，点击刷新" onTap={() => void controller.load()} />;
 }

@@ -12,7 +12,7 @@ import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaPagedView } from '@/shared/dramas/ai_drama_paged_view';
 import { dramaPages } from '@/shared/dramas/drama_pages';
 import { DramaRowCard } from '@/shared/dramas/drama_row_card';
-import { DramaRowsSkeleton } from '@/shared/dramas/drama_skeleton';
+import { DramaRowSoon } from '@/shared/dramas/drama_skeleton';
 import { ContourPage } from '../widgets/contours';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 import styles from './ai_drama_rank_page.module.css';
@@ -83,7 +83,7 @@ export function AiDramaRankPage() {
           row={card}
           estimate={124}
           emptyText="暂无榜单数据"
-          loading={<DramaRowsSkeleton />}
+          rowSoon={<DramaRowSoon />}
         />
       </AiDramaSecondaryScaffold>
     </ContourPage>

@@ -6,11 +6,11 @@ import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { AiDramaTag } from '@/domain/models/ai_drama/tag';
 import { looseObject } from '@/domain/parse';
 import { TabPosition } from '@/kit/tabs/tab_position';
-import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
+import { ErrorView } from '@/kit/widgets/status_view';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { DramaCard } from '@/shared/dramas/drama_card';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
-import { OrderedDramas } from '../channel/ordered_dramas';
+import { OrderedDramas, OrderedDramasSoon } from '../channel/ordered_dramas';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 
 /** Its id, or why there is none. */
@@ -45,7 +45,7 @@ export function AiDramaTagPage({ args }: RouteProps<'/ai_drama/tag'>) {
       ) : id > 0 ? (
         <TaggedDramas id={id} name={name} />
       ) : (
-        <LoadingView />
+        <OrderedDramasSoon />
       )}
     </AiDramaSecondaryScaffold>
   );

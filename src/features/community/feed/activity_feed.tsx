@@ -9,7 +9,6 @@ import { PagedList } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Card } from '@/kit/widgets/rows';
 import { EmptyView } from '@/kit/widgets/status_view';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
 import listStyles from '../thread_list/thread_list_page.module.css';
 import styles from './activity_feed.module.css';
@@ -48,7 +47,6 @@ export function ActivityFeed() {
       className={listStyles.list}
       rowsClassName={listStyles.rows}
       header={intro}
-      loading={<RowsSkeleton look="face" rows={8} />}
       empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void list.refresh()} />}
     />
   );

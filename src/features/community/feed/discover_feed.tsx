@@ -9,7 +9,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
 import { Spinner } from '@/kit/widgets/spinner';
 import { EmptyView } from '@/kit/widgets/status_view';
-import { PostsSkeleton } from '@/shared/cards/skeleton';
+import { PostSoon } from '@/shared/cards/skeleton';
 import listStyles from '../thread_list/thread_list_page.module.css';
 import { CommunityPostCard } from '../widgets/community_post_card';
 import { WithAd } from '../widgets/with_ad';
@@ -56,11 +56,11 @@ export function DiscoverFeed() {
       ref={list}
       list={controller}
       row={draw}
-      estimate={380}
+      estimate={430}
       className={listStyles.list}
       rowsClassName={listStyles.rows}
       header={intro}
-      loading={<PostsSkeleton posts={4} />}
+      rowSoon={<PostSoon />}
       empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void controller.refresh()} />}
     />
   );

@@ -5,7 +5,7 @@ import { useStore } from '@/core/state/use_store';
 import { hotBoard } from '@/data/repositories/thread_list_repository';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Icon } from '@/kit/widgets/icon';
-import { PostsSkeleton } from '@/shared/cards/skeleton';
+import { PostSoon } from '@/shared/cards/skeleton';
 import { ThreadListController, type ThreadRow } from '../thread_list/thread_list_controller';
 import styles from '../thread_list/thread_list_page.module.css';
 import { CommunityPostCard } from '../widgets/community_post_card';
@@ -46,11 +46,11 @@ export function ThreadHotListPage() {
       list={controller.rows}
       row={draw}
       onPull={controller.forget}
-      estimate={380}
+      estimate={430}
       className={styles.list}
       rowsClassName={styles.rows}
       header={<Head />}
-      loading={<PostsSkeleton posts={4} />}
+      rowSoon={<PostSoon />}
       emptyText="暂无热门帖子"
       emptyAction={{ text: '刷新', run: controller.reload }}
     />

@@ -68,9 +68,9 @@ export function Novels({ controller, header }: NovelsProps) {
       headerSoon={
         <Soon>
           <Card className={styles.brief}>
-            <span>
+            <p>
               <b>0</b>章
-            </span>
+            </p>
           </Card>
         </Soon>
       }

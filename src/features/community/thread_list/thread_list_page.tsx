@@ -8,7 +8,7 @@ import { type CommunityCategory, Thread } from '@/domain/models/community';
 import { parseNovel } from '@/domain/models/novel';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { EmptyView } from '@/kit/widgets/status_view';
-import { PostsSkeleton } from '@/shared/cards/skeleton';
+import { PostSoon } from '@/shared/cards/skeleton';
 import { RecommendFollowPage } from '@/shared/people/recommend_follow';
 import { ThreadItem } from '@/shared/threads/thread_item';
 import { NovelCard } from '../novel/novel_card';
@@ -81,7 +81,7 @@ function ThreadList({ board, onLookAround }: { board: number; onLookAround: () =
       className={styles.list}
       rowsClassName={styles.rows}
       header={isFollowBoard && followed && followed.length > 0 && <FollowUserList users={followed} />}
-      loading={<PostsSkeleton posts={4} />}
+      rowSoon={<PostSoon />}
       emptyText={isFollowBoard ? '暂无内容，去关注更多人吧' : '暂无内容，去别的地方看看吧'}
       emptyAction={{ text: '去看看', run: lookAround }}
     />

@@ -24,7 +24,7 @@ interface AIAccessStatusCardProps {
 export function AIAccessStatusCard({ offer, wayOn, compact }: AIAccessStatusCardProps) {
   const { access, plans, loading, failed } = useStore(aiAccess);
   const errand = useErrand();
-  if (loading) return <SkeletonLoader height={compact ? 150 : 154} radius={16} className={styles.waiting} />;
+  if (loading) return <SkeletonLoader height={180} radius={16} className={styles.waiting} />;
   if (failed)
     return (
       <button type="button" className={styles.unknown} onClick={() => void aiAccess.refresh()}>

@@ -5,7 +5,7 @@ import type { VideoModel } from '@/domain/models/video';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { FilmRow } from '@/shared/cards/half_row';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { RowSoon } from '@/shared/cards/skeleton';
 import styles from './channel_module_video_page.module.css';
 import { ModuleVideosController } from './module_videos_controller';
 
@@ -32,7 +32,7 @@ export function ChannelModuleVideoPage({ args }: RouteProps<'/channel/module_vid
         ahead={0.5}
         estimate={108}
         className={styles.list}
-        loading={<RowsSkeleton look="half" />}
+        rowSoon={<RowSoon look="half" />}
       />
     </Scaffold>
   );

@@ -7,7 +7,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { EmptyView } from '@/kit/widgets/status_view';
-import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
+import { PairSoon } from '@/shared/cards/skeleton';
 import { type CardRow, cardRows, firstOf } from './card_rows';
 import styles from './long_video_channel_page.module.css';
 import { LongVideoItem } from './long_video_item';
@@ -46,7 +46,7 @@ export function ChannelTagVideoList({ args }: PageProps<ChannelTagVideoListProps
       className={styles.list}
       rowsClassName={styles.cards}
       estimate={190}
-      loading={<VideoCardsSkeleton />}
+      rowSoon={<PairSoon />}
       empty={<EmptyView text="内容准备中，请稍后刷新" onTap={() => void controller.videos.refresh()} />}
     />
   );

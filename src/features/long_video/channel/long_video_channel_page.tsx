@@ -12,7 +12,7 @@ import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { PageCode, PageView } from '@/kit/widgets/page_view';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { AdSlot } from '@/shared/advertising/ad_slot';
-import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
+import { FloorSoon } from '@/shared/cards/skeleton';
 import { allTags } from './card_rows';
 import { ChannelController } from './channel_controller';
 import { ChannelModuleFloor } from './channel_module_floor';
@@ -63,7 +63,7 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
           rowsClassName={styles.floors}
           estimate={1100}
           header={category.isSystemDefault && <TopAds seed={seed} />}
-          loading={<VideoCardsSkeleton headed large pairs={1} />}
+          rowSoon={<FloorSoon />}
           empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void controller.modules.refresh()} />}
         />
       ) : (

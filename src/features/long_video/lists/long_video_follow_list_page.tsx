@@ -16,7 +16,7 @@ import { Strip } from '@/kit/sliding/strip';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { EmptyView } from '@/kit/widgets/status_view';
-import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
+import { LargeCardSoon } from '@/shared/cards/skeleton';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { RecommendFollowPage } from '@/shared/people/recommend_follow';
 import { UserAvatar } from '@/shared/people/user_avatar';
@@ -60,7 +60,7 @@ function FollowList() {
       className={styles.list}
       estimate={265}
       header={creators && <Creators users={creators} />}
-      loading={<VideoCardsSkeleton large pairs={1} />}
+      rowSoon={<LargeCardSoon />}
       empty={<EmptyView text="暂无更新" note="下拉刷新试试" onTap={() => controller.startOver()} />}
     />
   );

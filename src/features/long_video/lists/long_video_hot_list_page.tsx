@@ -8,7 +8,7 @@ import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { Icon } from '@/kit/widgets/icon';
 import { Heading } from '@/kit/widgets/rows';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { RowSoon } from '@/shared/cards/skeleton';
 import styles from './hot_list.module.css';
 import { drawRanked } from './hot_list_item';
 import { rankingOf } from './ranking';
@@ -63,7 +63,7 @@ export function LongVideoHotListPage() {
       estimate={100}
       className={styles.list}
       rowsClassName={styles.rows}
-      loading={<RowsSkeleton />}
+      rowSoon={<RowSoon look="ranked" />}
       emptyText="暂无热门内容"
     />
   );

@@ -5,7 +5,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Scaffold } from '@/kit/widgets/scaffold';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { RowSoon } from '@/shared/cards/skeleton';
 import styles from './hot_list.module.css';
 import { drawRanked } from './hot_list_item';
 import { rankingOf } from './ranking';
@@ -31,7 +31,7 @@ function RankingPage({ title, ranking }: RankingPageProps) {
         estimate={100}
         className={styles.list}
         rowsClassName={styles.rows}
-        loading={<RowsSkeleton />}
+        rowSoon={<RowSoon look="ranked" />}
       />
     </Scaffold>
   );

@@ -5,7 +5,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { EmptyView } from '@/kit/widgets/status_view';
-import { VideoCardsSkeleton } from '@/shared/cards/skeleton';
+import { PairSoon } from '@/shared/cards/skeleton';
 import { allTags, type CardRow, cardRows, firstOf } from '../channel/card_rows';
 import { ChannelTagBar } from '../channel/channel_tag_bar';
 import { LongVideoItem } from '../channel/long_video_item';
@@ -46,7 +46,7 @@ function VideoList({ category, tag }: { category: LongVideoCategory; tag: string
       trigger={20}
       className={styles.list}
       estimate={190}
-      loading={<VideoCardsSkeleton />}
+      rowSoon={<PairSoon />}
       empty={<EmptyView text="暂无内容，去别的地方看看吧" onTap={() => void videos.refresh()} />}
     />
   );

@@ -12,8 +12,8 @@ import { Later } from '@/kit/widgets/later';
 import { ErrorView } from '@/kit/widgets/status_view';
 import { phone } from '@/platform/phone';
 import { AdSlot } from '@/shared/advertising/ad_slot';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
+import { AboutSoon } from './about_soon';
 import styles from './long_video_play_page.module.css';
 import { LongVideoPlayerController, prerollAd } from './long_video_player_controller';
 import { LongVideoPrerollAd } from './long_video_preroll_ad';
@@ -73,7 +73,7 @@ export function LongVideoPlayPage({ args }: RouteProps<'/longvideo_player'>) {
           action={{ text: '返回', run: () => entry.close() }}
         />
       )}
-      {isLoading && <RowsSkeleton />}
+      {isLoading && <AboutSoon />}
       {video && <About controller={controller} video={video} />}
     </div>
   );

@@ -5,9 +5,10 @@ import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
 import { PaidMark } from '@/kit/widgets/marks';
 import { Heading } from '@/kit/widgets/rows';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { AdSlot } from '@/shared/advertising/ad_slot';
-import { RowsSkeleton } from '@/shared/cards/skeleton';
+import { RowSoon } from '@/shared/cards/skeleton';
 import { VideoRow } from '@/shared/cards/video_row';
 import styles from './recommend_video_list.module.css';
 import { VideoTags } from './video_tags';
@@ -26,9 +27,12 @@ const inSight = 3;
 export function RecommendVideoList({ videos, current, onVideo, onTag }: RecommendVideoListProps) {
   if (!videos)
     return (
-      <div className={styles.coming}>
-        <RowsSkeleton rows={3} />
-      </div>
+      <Skeleton className={styles.list}>
+        <SkeletonLoader width={90} height={22} />
+        {[1, 2, 3].map((place) => (
+          <RowSoon key={place} look="next" />
+        ))}
+      </Skeleton>
     );
   if (videos.length === 0) return <EmptyView text="暂无推荐视频" />;
   const row = (video: VideoModel, place: number) => (

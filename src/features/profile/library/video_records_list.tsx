@@ -40,8 +40,9 @@ export function VideoRecordsList({ records, icon, title, counted, empty, liked }
       <PagedListView
         list={list}
         row={row}
-        estimate={290}
+        estimate={268}
         rowsClassName={styles.rows}
+        headerSoon={<div className={styles.header} />}
         header={
           count > 0 && (
             <div className={styles.header}>

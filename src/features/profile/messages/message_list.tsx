@@ -43,11 +43,9 @@ export function MessageList({ controller, group }: { controller: MsgController; 
   const isUnread = unread > 0 && !isPast;
   return (
     <>
-      {count > 0 && (
-        <p className={`${styles.label} ${isUnread ? styles.unread : ''}`}>
-          <span>{isUnread ? '未读消息' : '已读消息'}</span>
-        </p>
-      )}
+      <p className={`${styles.label} ${isUnread ? styles.unread : ''}`}>
+        {count > 0 && <span>{isUnread ? '未读消息' : '已读消息'}</span>}
+      </p>
       <PagedListView<Message, Row>
         ref={view}
         list={list}

@@ -46,7 +46,7 @@ export function VideoMyPaidOrderPage({ args }: RouteProps<'/my/video_paid_order'
       list={list}
       totals={totals}
       row={row}
-      estimate={82}
+      estimate={64}
       empty={{ title: '暂无收益记录', text: '当有用户购买您的视频时，收益将显示在这里' }}
     />
   );

@@ -92,7 +92,7 @@ export function VideoMyPaidPage() {
         list={list}
         totals={totals}
         row={row}
-        estimate={150}
+        estimate={154}
         empty={{
           title: '暂无收费视频',
           text: '上传收费视频开始赚取收益',

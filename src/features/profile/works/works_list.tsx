@@ -38,7 +38,7 @@ function MyVideos({ long }: { long: boolean }) {
     <PagedListView
       list={list}
       row={drawVideo}
-      estimate={150}
+      estimate={151}
       rowsClassName={styles.rows}
       emptyText={emptyText}
       emptyAction={publish}
@@ -52,7 +52,7 @@ function MyThreads() {
     <PagedListView
       list={list}
       row={drawThread}
-      estimate={150}
+      estimate={151}
       rowsClassName={styles.rows}
       emptyText="还没有发布动态"
       emptyAction={publish}

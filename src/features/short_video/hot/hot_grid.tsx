@@ -11,7 +11,7 @@ export function HotGrid({ list }: { list: HotList }) {
     <PagedListView
       list={list}
       columns={2}
-      estimate={308}
+      estimate={299}
       className={styles.grid}
       rowsClassName={styles.rows}
       emptyText="暂无热榜"

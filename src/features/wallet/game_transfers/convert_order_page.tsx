@@ -70,7 +70,7 @@ export function ConvertOrderPage() {
       list={list}
       totals={totals}
       row={row}
-      estimate={68}
+      estimate={66}
       empty={{ title: '暂无转换记录', text: '您还没有进行过游戏转换' }}
     />
   );

@@ -117,7 +117,7 @@ export function IncomePage() {
         list={list}
         totals={header}
         row={row}
-        estimate={82}
+        estimate={66}
         empty={{
           title: '暂无收益记录',
           text: '您还没有任何收益变动',

@@ -98,7 +98,7 @@ export function TransactionPage() {
       row={row}
       empty={{ title: '暂无订单记录', text: '您还没有任何订单' }}
       onPull={() => void UserSessionService.refreshUserInfo()}
-      estimate={118}
+      estimate={110}
     />
   );
 }
