@@ -11,8 +11,8 @@ import styles from './image_view.module.css';
 import { KxCachedImage } from './kx_cached_image';
 import { savePicture } from './save_picture';
 
-/** The address or resource path of a picture, or a file of the phone. */
-type GalleryPicture = string | { file: string };
+/** The address or resource path of a picture, also with a `small` one that stands there until it has come; or a file of the phone. */
+type GalleryPicture = string | { path: string; small: string } | { file: string };
 
 interface ImageViewProps {
   items: readonly GalleryPicture[];
@@ -30,7 +30,7 @@ export const showImageView = (items: readonly GalleryPicture[], options: Omit<Im
     pushFadeRoute('image_view', () => <ImageView items={items} {...options} />, { seeThrough: true });
 };
 
-const pathOf = (item: GalleryPicture) => (typeof item === 'string' ? item : item.file);
+const pathOf = (item: GalleryPicture) => (typeof item === 'string' ? item : 'file' in item ? item.file : item.path);
 
 /** Pictures over the whole screen: swiped, pinched, tapped twice to come closer, pulled down to leave. */
 function ImageView({ items, index = 0, isHiddenClose, isHiddenTitle, canSave }: ImageViewProps) {
@@ -112,10 +112,13 @@ function GallerySlide({ item, name }: { item: GalleryPicture; name: string }) {
         </span>
       )}
       <span className={`swiper-zoom-target ${styles.picture}`} style={{ '--ratio': ratio } as CSSProperties}>
-        {typeof item === 'string' ? (
-          <KxCachedImage path={item} fit="contain" alt={name} onLoad={measure} errorView={missing} />
-        ) : (
+        {typeof item === 'object' && 'small' in item && (
+          <KxCachedImage path={item.small} fit="contain" onLoad={measure} errorView={<span />} />
+        )}
+        {typeof item === 'object' && 'file' in item ? (
           <img src={fileAddress(item.file)} alt={name} onLoad={(event) => measure(event.currentTarget)} />
+        ) : (
+          <KxCachedImage path={pathOf(item)} fit="contain" alt={name} onLoad={measure} errorView={missing} />
         )}
       </span>
     </>

@@ -52,17 +52,18 @@ export class PullAway {
   private show(x: number, y: number): void {
     const part = Math.min(1, y / this.view.clientHeight);
     this.view.style.transform = `translate(${x}px, ${y}px) scale(${1 - part * 0.5})`;
-    this.view.parentElement?.style.setProperty('--ground', String(1 - part * 1.4));
+    this.view.parentElement!.style.setProperty('--gallery-ground', String(1 - part * 1.4));
   }
 
   private settle(): void {
     const { transform } = this.view.style;
     if (transform === '') return;
+    const around = this.view.parentElement!;
+    const ground = around.style.getPropertyValue('--gallery-ground');
     this.view.style.transform = '';
-    this.view.parentElement?.style.removeProperty('--ground');
-    this.view.animate([{ transform }, { transform: 'none' }], {
-      duration: 220,
-      easing: 'cubic-bezier(.22, 1, .36, 1)',
-    });
+    around.style.removeProperty('--gallery-ground');
+    const timing = { duration: 220, easing: 'cubic-bezier(.22, 1, .36, 1)' };
+    this.view.animate([{ transform }, { transform: 'none' }], timing);
+    around.animate([{ '--gallery-ground': ground }, { '--gallery-ground': 1 }], timing);
   }
 }

@@ -43,6 +43,7 @@ export function openThreadPictures(pictures: readonly ThreadMedia[], index: numb
     void KxDialog.showCustomDialog(() => void navigator.push('/my/vip'), { text: '请购买SVIP卡', yes: '去开通' });
     return;
   }
-  const addresses = pictures.map((picture) => picturePath(picture, '.dat'));
-  showImageView(addresses, { index, isHiddenClose: true });
+  const known = pictures.length === 1 ? '_2.f1d' : '_3.f1d';
+  const items = pictures.map((picture) => ({ path: picturePath(picture, '.dat'), small: picturePath(picture, known) }));
+  showImageView(items, { index, isHiddenClose: true });
 }
