@@ -55,7 +55,7 @@ export function PaidContentCard({
           付费精选
         </h3>
         <div className={styles.content}>{content}</div>
-        {loading && (
+        {loading && price === undefined && (
           <div className={styles.wait} role="status" aria-label="加载中">
             <Spinner size={22} />
           </div>

@@ -14,6 +14,8 @@ interface EpisodeState {
   isLocked: boolean;
   /** Why it does not play. */
   error: string;
+  /** How often somebody has come to it: an offer is as old as the visit. */
+  visits: number;
 }
 
 interface EpisodeOptions {
@@ -40,7 +42,7 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     public episode: AiDramaEpisode,
     private readonly options: EpisodeOptions,
   ) {
-    super({ film: undefined, isLocked: false, error: '' });
+    super({ film: undefined, isLocked: false, error: '', visits: 0 });
   }
 
   prepare(): void {
@@ -61,20 +63,20 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     if (isActive === this.isActive) return;
     this.isActive = isActive;
     if (isActive && !this.question) {
-      this.set({ error: '' });
+      // It may have been paid for since. What is still for sale stays so until the service has answered.
+      const isLocked = this.state.isLocked && AiDramaEpisode.isPriced(this.episode);
+      this.set({ error: '', isLocked, visits: this.state.visits + 1 });
       this.takeKnownFilm();
       void this.ask();
     }
     this.state.film?.setActive(isActive);
   }
 
-  /** What was locked may be open, or cost something else, when the person comes back. */
   leave(): void {
     this.setActive(false);
     this.question = undefined;
     clearTimeout(this.again);
     this.state.film?.leave();
-    this.set({ isLocked: false });
   }
 
   release(): void {

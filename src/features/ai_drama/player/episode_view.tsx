@@ -20,7 +20,7 @@ interface AiDramaEpisodeViewProps {
 /** One episode over the whole screen: its film, or why there is none. */
 export const AiDramaEpisodeView = memo(
   ({ drama, controller, onPurchased, onOpenEpisodes }: AiDramaEpisodeViewProps) => {
-    const { film, isLocked, error } = useStore(controller);
+    const { film, isLocked, error, visits } = useStore(controller);
     const { id, episodeNo } = controller.episode;
     return (
       <article className={styles.page} aria-label={`${drama.title} 第${episodeNo}集`}>
@@ -41,6 +41,7 @@ export const AiDramaEpisodeView = memo(
             <AiDramaPurchasePanel
               dramaId={drama.id}
               episodeId={id}
+              visits={visits}
               onPurchased={onPurchased}
               onOpenEpisodes={onOpenEpisodes}
             />

@@ -14,14 +14,23 @@ import styles from './purchase_panel.module.css';
 interface AiDramaPurchasePanelProps {
   dramaId: number;
   episodeId: number;
+  /** Each one sees what it costs now. */
+  visits: number;
   onPurchased: () => void;
   onOpenEpisodes: () => void;
 }
 
 /** What a locked episode costs, and the way to it. */
-export function AiDramaPurchasePanel({ dramaId, episodeId, onPurchased, onOpenEpisodes }: AiDramaPurchasePanelProps) {
+export function AiDramaPurchasePanel({
+  dramaId,
+  episodeId,
+  visits,
+  onPurchased,
+  onOpenEpisodes,
+}: AiDramaPurchasePanelProps) {
   const purchase = useOwned(() => new PurchaseController(dramaId, episodeId, onPurchased));
-  useEffect(() => void purchase.load(), [purchase]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each visit asks anew
+  useEffect(() => void purchase.load(), [purchase, visits]);
   useRenewal(['money', 'membership'], () => purchase.load(), true);
   const { offer, loading, buying, error } = useStore(purchase);
   return (
