@@ -116,7 +116,7 @@ export function CustomPlayerControl({ player, pauseAds = [] }: CustomPlayerContr
           onDoubleTap={togglePlay}
         />
       )}
-      {choosesSpeed && <SpeedPanel onClose={closeSpeeds} />}
+      <SpeedPanel isOpen={choosesSpeed} onClose={closeSpeeds} />
     </div>
   );
 }
