@@ -30,7 +30,8 @@ function beat(stage) {
 /** Takes the whole page until one goes back, on the phone or here. */
 function cover(stage) {
   const left = () => {
-    stage.remove();
+    stage.classList.add('leaving');
+    setTimeout(() => stage.remove(), 200);
     tell('showTab');
     tell('liveBack');
   };
