@@ -56,7 +56,13 @@ test('a page is as dark as the darkest of what is open over it, also while one g
   expect(navigator.darknessOver(page)).toEqual({ dark: 0.54, rest: 0, showsAfter: 150 });
   expect(navigator.darknessOver(comments).dark).toBe(0.54);
   void navigator.push('/setting');
-  expect(navigator.darknessOver(navigator.top!).dark).toBe(0);
+  const above = navigator.top!;
+  expect(navigator.darknessOver(above).dark).toBe(0);
+  // What opens while a page slides away stands on the one beneath.
+  above.close();
+  open('result', 0.8);
+  expect(navigator.darknessOver(above).dark).toBe(0);
+  expect(navigator.darknessOver(page).dark).toBe(0.8);
 });
 
 test('what has closed goes, also when the page that came over it is given up before it arrives', () => {

@@ -285,14 +285,27 @@ export class Navigator extends ChangeNotifier {
     return !above.some((one) => one.isOpen && one.spec.kind === 'page');
   }
 
+  /** Whether it is the page over which another one is just coming. */
+  isBeingCovered(entry: Entry): boolean {
+    if (entry.spec.kind !== 'page' || this.leaves(entry)) return false;
+    return this.pageOver(entry)?.phase === 'arriving';
+  }
+
   /** How the dialogs and sheets that are open over an entry darken it. */
   darknessOver(entry: Entry): Darkness {
-    const above = this.entries.slice(this.entries.indexOf(entry) + 1);
-    const next = above.findIndex(({ spec }) => spec.kind === 'page');
-    const open = above.slice(0, next < 0 ? undefined : next).filter(({ isOpen }) => isOpen);
+    const next = this.pageOver(entry);
+    const above = this.entries.slice(this.entries.indexOf(entry) + 1, next && this.entries.indexOf(next));
+    // What opens over a page that slides away stands on the one beneath.
+    const open = this.leaves(entry) ? [] : above.filter(({ isOpen }) => isOpen);
     const shades = open.map(({ spec }) => spec.shade ?? usualShade);
     const [dark, rest] = [Math.max(0, ...shades), Math.max(0, ...shades.slice(0, -1))];
     return { dark, rest, showsAfter: dark > rest ? (open.at(-1)!.spec.showsAfter ?? 0) : 0 };
+  }
+
+  /** The next page, but for those that slide away. */
+  private pageOver(entry: Entry): Entry | undefined {
+    const above = this.entries.slice(this.entries.indexOf(entry) + 1);
+    return above.find((one) => one.spec.kind === 'page' && !this.leaves(one));
   }
 
   private add(spec: EntrySpec, before?: Entry): Entry {

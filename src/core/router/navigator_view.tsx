@@ -1,21 +1,12 @@
-import { type CSSProperties, memo, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react';
+import { memo, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react';
 import { useValue } from '../state/use_store';
 import { Glass } from './glass';
 import { type Darkness, type Entry, navigator } from './navigator';
 import styles from './navigator_view.module.css';
 import { EntryScope } from './page';
-import { Shade } from './shade';
 import { LayerMotion } from './transitions';
 import { useFocus } from './use_focus';
-
-/**
- * The page over which another one is just coming. It becomes inert once it is hidden: that costs a new style for
- * everything on it, and what is hidden has none.
- */
-const isBeingCovered = (entry: Entry): boolean => {
-  const pages = navigator.stack.filter(({ spec }) => spec.kind === 'page');
-  return entry === pages.at(-2) && pages.at(-1)!.phase === 'arriving';
-};
+import { useShade } from './use_shade';
 
 /** Draws the stack. Covered pages stay as they are and cost nothing; they take neither taps nor the focus. */
 export function NavigatorView() {
@@ -28,7 +19,7 @@ export function NavigatorView() {
           entry={entry}
           leaves={navigator.leaves(entry)}
           hidden={navigator.isHidden(entry)}
-          isBeingCovered={isBeingCovered(entry)}
+          isBeingCovered={navigator.isBeingCovered(entry)}
           {...navigator.darknessOver(entry)}
         />
       ))}
@@ -37,14 +28,11 @@ export function NavigatorView() {
   );
 }
 
-/** A dialog or sheet under another one: the page's shade lies beneath it. */
-const coveredLook = ({ dark, showsAfter }: Darkness): CSSProperties | undefined =>
-  dark > 0 ? { filter: `brightness(${1 - dark})`, transitionDelay: `${showsAfter}ms` } : undefined;
-
 interface EntryLayerProps extends Darkness {
   entry: Entry;
   leaves: boolean;
   hidden: boolean;
+  /** Becomes inert once it is hidden: that costs a new style for everything on it, and what is hidden has none. */
   isBeingCovered: boolean;
 }
 
@@ -65,6 +53,9 @@ const EntryLayer = memo(({ entry, leaves, hidden, isBeingCovered, ...darkness }:
     dialog.ariaLabel = (dialog.querySelector('h2, h3') ?? dialog).textContent;
   }, [entry, kind]);
   useFocus(entry, body);
+  const shade = useRef<HTMLDivElement>(null);
+  const isPage = kind === 'page';
+  useShade(isPage ? shade : body, isPage ? 'opacity' : 'filter', { ...darkness, hidden, stays: isBeingCovered });
 
   useLayoutEffect(() => {
     if (leaves) void motion.current?.leave().then(() => navigator.gone(entry));
@@ -78,7 +69,7 @@ const EntryLayer = memo(({ entry, leaves, hidden, isBeingCovered, ...darkness }:
         data-entry={name}
         data-current={isCurrent || undefined}
       >
-        {kind === 'page' ? (
+        {isPage ? (
           <span className={styles.ground} />
         ) : (
           <button
@@ -92,13 +83,12 @@ const EntryLayer = memo(({ entry, leaves, hidden, isBeingCovered, ...darkness }:
         <div
           ref={body}
           className={`${styles[kind]} ${seeThrough ? styles.seeThrough : ''}`}
-          style={kind === 'page' ? undefined : coveredLook(darkness)}
-          {...(kind === 'page' ? { role: 'region' } : { role: 'dialog', 'aria-modal': true })}
+          {...(isPage ? { role: 'region' } : { role: 'dialog', 'aria-modal': true })}
           tabIndex={-1}
         >
           {view}
         </div>
-        {kind === 'page' && <Shade {...darkness} />}
+        {isPage && <div ref={shade} data-shade className={styles.shade} />}
       </div>
     </EntryScope>
   );

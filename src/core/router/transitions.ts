@@ -1,12 +1,27 @@
 import { ValueNotifier } from '../state/notifier';
 import type { Entry } from './navigator';
 
-const unheld = { by: 0, height: 1, speed: 0 };
+interface Pull {
+  /** In page pixels, of the sheet's height. */
+  by: number;
+  height: number;
+  /** Such pixels a millisecond, when the finger has left. */
+  speed: number;
+  /** How the sheet goes on by itself, and the shade with it. */
+  pace?: Pace;
+}
 
-/** How far a finger has pulled the topmost sheet down, in page pixels, and how fast it let go, in such a millisecond. */
+interface Pace {
+  duration: number;
+  easing: string;
+}
+
+const unheld: Pull = { by: 0, height: 1, speed: 0 };
+
+/** How far a finger has pulled the topmost sheet down. */
 export const pulled = new ValueNotifier(unheld);
-export const letGo = (): void => {
-  pulled.value = unheld;
+export const letGo = (pace: Pace): void => {
+  pulled.value = { ...unheld, pace };
 };
 
 interface Motion {
@@ -17,6 +32,9 @@ interface Motion {
 }
 
 const rest = { transform: 'none' };
+
+/** How a sheet leaves that no finger has flung: it moves at once, so that a tap has an answer. */
+const away: Pace = { duration: 250, easing: 'cubic-bezier(.333, .1, .667, .433)' };
 
 /**
  * How pages come and go. Only transform and opacity move, so the engine draws every frame by itself, also while
@@ -47,7 +65,7 @@ const motions: Record<string, Motion> = {
     from: { transform: 'translateY(100%)' },
     to: rest,
     enter: { duration: 300, easing: 'cubic-bezier(.22, 1, .36, 1)' },
-    leave: { duration: 250, easing: 'cubic-bezier(.5, 0, .75, 0)' },
+    leave: away,
   },
 };
 
@@ -60,8 +78,6 @@ function motionOf({ spec }: Entry): Motion | undefined {
 const mirrored = (frame: Keyframe): Keyframe =>
   frame.transform === 'translateX(100%)' && document.dir === 'rtl' ? { transform: 'translateX(-100%)' } : frame;
 
-/** Milliseconds that a sheet takes to leave the finger, at most and at least. */
-const [slowest, fastest] = [250, 120];
 /** One that was let go at rest does not hang there first. */
 const leastSpeed = 0.3;
 
@@ -84,12 +100,11 @@ export class LayerMotion {
   async leave(): Promise<void> {
     const motion = motionOf(this.entry);
     if (!motion) return;
-    const pull = this.entry.spec.kind === 'sheet' ? pulled.value : unheld;
-    if (pull.by > 0) letGo();
     const isUnderWay = this.running.some((one) => one.playState === 'running');
-    if (isUnderWay) await this.turnRound(motion);
-    else if (pull.by > 0 && motion !== motions.fade) await this.fling(pull);
-    else await this.play(motion.to, motion.from, motion.leave);
+    const isSheet = motion === motions.sheet;
+    if (isSheet && pulled.value.by > 0) return this.fling(pulled.value);
+    if (isSheet) letGo(away);
+    await (isUnderWay ? this.turnRound(motion) : this.play(motion.to, motion.from, motion.leave));
   }
 
   /** One that is run backwards instead is out of place for some frames where the engine moves it by itself. */
@@ -102,13 +117,17 @@ export class LayerMotion {
   }
 
   /** Goes on as fast as the finger left it, and ever faster. */
-  private async fling({ by, height, speed: left }: typeof unheld): Promise<void> {
+  private async fling({ by, height, speed: left }: Pull): Promise<void> {
     const speed = Math.max(leastSpeed, left);
     const way = Math.max(1, height - by);
-    const duration = Math.min(slowest, Math.max(fastest, way / speed));
-    const start = Math.min(2, (speed * duration) / way);
+    const duration = Math.min(away.duration, way / speed);
+    const start = (speed * duration) / way;
     const easing = `cubic-bezier(.333, ${start / 3}, .667, ${(1 + start) / 3})`;
-    await this.play(rest, { transform: `translateY(${way}px)` }, { duration, easing });
+    letGo({ duration, easing });
+    const gone = this.play(rest, { transform: `translateY(${way}px)` }, { duration, easing });
+    // The next frame is already further than the one in which the finger left.
+    for (const one of this.running) one.startTime = document.timeline.currentTime;
+    await gone;
   }
 
   private async play(from: Keyframe, to: Keyframe, options: KeyframeAnimationOptions, lit = 1): Promise<void> {

@@ -1,5 +1,5 @@
 import { Check, type LucideIcon, X } from 'lucide-react';
-import { type PointerEvent, type ReactNode, useRef, useState } from 'react';
+import { type PointerEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { letGo, pulled } from '@/core/router/transitions';
@@ -16,6 +16,9 @@ export const showSheet = <Result = unknown>(name: string, view: (entry: Entry<Re
 
 /** A title may have buttons, which a finger seldom leaves quite as it came. */
 const slack = 5;
+/** Page pixels a millisecond that send it away, or back, however far it has been pulled. */
+const flung = 0.5;
+const back = { duration: 250, easing: 'cubic-bezier(.22, 1, .36, 1)' };
 
 interface SheetProps {
   title?: ReactNode;
@@ -24,31 +27,59 @@ interface SheetProps {
   children: ReactNode;
 }
 
-/** The sheet's ground with its grip; pulled down far or fast enough by that or by its title, it closes. */
+/** Something there scrolls, or is written in. */
+function isTaken(target: Element, sheet: Element): boolean {
+  if (target.closest('[data-list], input, textarea, [role="textbox"]')) return true;
+  for (let one = target; one !== sheet; one = one.parentElement!)
+    if (one.scrollHeight > one.clientHeight && /auto|scroll/.test(getComputedStyle(one).overflowY)) return true;
+  return false;
+}
+
+/** The sheet's ground with its grip; pulled down far or fast enough, wherever it does not scroll, it closes. */
 export function Sheet({ title, cross, children }: SheetProps) {
   const entry = useEntry();
   const ground = useRef<HTMLDivElement>(null);
+  const comingBack = useRef<Animation>(undefined);
+
+  useLayoutEffect(() => {
+    // The engine scrolls without asking where nobody listens when the finger comes down.
+    const listen = () => {};
+    const sheet = ground.current!;
+    sheet.addEventListener('touchmove', listen, { passive: false });
+    return () => sheet.removeEventListener('touchmove', listen);
+  }, []);
 
   const pull = (event: PointerEvent) => {
-    if (!(event.target as Element).closest('header')) return;
     const sheet = ground.current!;
+    const target = event.target as Element;
+    const isHead = target.closest('header') !== null;
+    if (!isHead && isTaken(target, sheet)) return;
+    let from = 0;
     const settle = () => {
       const { translate } = sheet.style;
-      letGo();
+      letGo(back);
       sheet.style.translate = '';
-      sheet.animate([{ translate }, { translate: '0 0' }], { duration: 250, easing: 'cubic-bezier(.22, 1, .36, 1)' });
+      comingBack.current = sheet.animate([{ translate }, { translate: '0 0' }], back);
     };
     followFinger(event, {
       slack,
+      begin({ x, y }) {
+        if (!isHead && y < Math.abs(x)) return false;
+        // It may be caught on its way back.
+        from = Number.parseFloat(getComputedStyle(sheet).translate.split(' ')[1] ?? '0') - y;
+        comingBack.current?.cancel();
+        return true;
+      },
       move: ({ y }) => {
         if (!entry.isOpen) return;
-        const by = Math.max(0, y);
+        const by = Math.max(0, from + y);
         sheet.style.translate = `0 ${by}px`;
         pulled.value = { by, height: sheet.offsetHeight, speed: 0 };
       },
-      end: ({ y, speedY }) => {
+      end: ({ speedY }) => {
         if (!entry.isOpen) return;
-        if (speedY <= 0.5 && y <= sheet.offsetHeight / 3) return settle();
+        const isFar = pulled.value.by > sheet.offsetHeight / 3 && speedY > -flung;
+        if (speedY <= flung && !isFar) return settle();
         pulled.value = { ...pulled.value, speed: speedY };
         entry.close();
       },
