@@ -10,7 +10,7 @@ const LoadingDialog = ({ text }: { text: string }) => (
 );
 
 /** Work that is over by then shows nothing, so that nothing flashes. */
-const showsAfter = 150;
+const showsAfter = 400;
 
 /** Lies over everything while the work runs, and goes with it, however it ends. */
 export async function runWithLoading<T>(text: string, work: () => Promise<T>): Promise<T> {
