@@ -5,14 +5,17 @@ import { CommentModal, type CommentModalProps } from './comment_modal';
 import styles from './comment_sheet.module.css';
 
 interface CommentSheetOptions extends Partial<Omit<CommentModalProps, 'video'>> {
-  /** As a CSS length; `cqh` is a hundredth of the phone's height. */
+  /** As a CSS length; `cqh` is a hundredth of the height that the keyboard leaves. */
   height?: string;
 }
+
+/** Its upper edge stays where it is when the keyboard comes and goes. */
+const usual = 'calc(100cqh - 0.36 * var(--screen-height, 100cqh))';
 
 /** Opens a video's comments over the lower part of the screen; the film goes on above them. */
 export const showComments = (
   video: VideoModel,
-  { height = '64cqh', onVipRequired, dataSource }: CommentSheetOptions = {},
+  { height = usual, onVipRequired, dataSource }: CommentSheetOptions = {},
 ): Entry =>
   navigator.open({
     kind: 'sheet',
