@@ -43,7 +43,7 @@ export function TalkBar({
   const input = useRef<EmojiInputHandle>(null);
   const keyboard = useEmojiKeyboard(input);
   return (
-    <footer className={styles.bar}>
+    <footer className={styles.bar} data-writing>
       <div className={styles.row}>
         {before}
         <div className={styles.field}>

@@ -33,9 +33,10 @@ export const ToastService = {
   shown: new ValueNotifier<readonly Toast[]>([]),
 
   show(message: string, { type = 'info', length = 'short', action }: ToastOptions = {}): void {
-    const toast: Toast = { id: ++count, message, type, action };
-    phone.note('toast', { message, type });
     // The same words again only start their time anew.
+    const same = this.shown.value.find((one) => one.message === message);
+    const toast: Toast = { id: same?.id ?? ++count, message, type, action };
+    phone.note('toast', { message, type });
     const others = this.shown.value.filter((one) => one.message !== message);
     this.shown.value = [...others, toast].slice(-most);
     setTimeout(() => {

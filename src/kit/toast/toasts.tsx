@@ -36,15 +36,26 @@ export function Toasts() {
     }
   });
   const isEmpty = drawn.length === 0;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: Another sheet may be the one that is written in.
+  const stood = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Another page or sheet may be the one that is written in.
   useLayoutEffect(() => {
-    const sheet = document.querySelector('[data-writing]')?.closest<HTMLElement>('[role="dialog"]');
-    if (isEmpty || !sheet) return;
+    const isFirst = !stood.current;
+    stood.current = !isEmpty;
+    const writing = document.querySelector<HTMLElement>('[data-current] [data-writing]');
+    if (isEmpty || !writing) return;
+    const whole = writing.closest<HTMLElement>('[role="dialog"]') ?? writing;
     const { style } = place.current!;
     const usual = Number.parseFloat(getComputedStyle(place.current!).bottom);
-    const lift = () => style.setProperty('--lift', `${Math.max(0, sheet.offsetHeight + gap - usual)}px`);
+    const lift = () => {
+      style.setProperty('--lift', `${Math.max(0, whole.offsetHeight + gap - usual)}px`);
+    };
+    // Those that stand already glide there.
+    if (isFirst) style.transition = 'none';
+    lift();
+    void getComputedStyle(place.current!).translate;
+    style.transition = '';
     const size = new ResizeObserver(lift);
-    size.observe(sheet);
+    size.observe(whole);
     return () => {
       size.disconnect();
       style.removeProperty('--lift');

@@ -28,7 +28,7 @@ export function EditTools({ form, keyboard, hideKeyboard }: ToolsProps) {
     if (source) await form.selectVideo(source);
   };
   return (
-    <footer className={styles.tools}>
+    <div className={styles.tools}>
       <Tool icon={Images} disabled={video !== undefined} onPress={() => void choosePictures()}>
         图片
       </Tool>
@@ -49,7 +49,7 @@ export function EditTools({ form, keyboard, hideKeyboard }: ToolsProps) {
       <Tool icon={KeyboardOff} onPress={hideKeyboard}>
         收起
       </Tool>
-    </footer>
+    </div>
   );
 }
 

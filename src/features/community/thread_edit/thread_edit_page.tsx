@@ -64,8 +64,10 @@ export function ThreadEditPage() {
         <Words form={form} input={words} />
         <DraftTags form={form} />
       </div>
-      <EditTools form={form} keyboard={keyboard} hideKeyboard={hideKeyboard} />
-      <EmojiPanel keyboard={keyboard} className={styles.emoji} onPick={(code) => words.current!.insert(code)} />
+      <footer data-writing>
+        <EditTools form={form} keyboard={keyboard} hideKeyboard={hideKeyboard} />
+        <EmojiPanel keyboard={keyboard} className={styles.emoji} onPick={(code) => words.current!.insert(code)} />
+      </footer>
     </Scaffold>
   );
 }
