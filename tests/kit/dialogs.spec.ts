@@ -53,7 +53,8 @@ test('a sheet gives the choice, and closes when it is pulled down', async ({ pag
   const sheet = page.getByRole('dialog');
   await expect(sheet).toHaveCSS('transform', 'none');
   const { y } = (await sheet.boundingBox())!;
-  await finger.drag([196, y + 10], [196, y + 260]);
+  // By its rows as well as by its grip.
+  await finger.drag([196, y + 100], [196, y + 300]);
   await expect(sheet).toHaveCount(0);
 });
 
