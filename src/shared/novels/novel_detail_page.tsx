@@ -1,5 +1,5 @@
 import { Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lucide-react';
-import { type UIEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type Ref, type UIEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type RouteProps, useEntry } from '@/core/router/page';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -13,7 +13,8 @@ import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
 import { Scaffold } from '@/kit/widgets/scaffold';
-import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
+import { ErrorView } from '@/kit/widgets/status_view';
 import { viewerActions } from '../people/viewer_actions';
 import { commentsOn } from '../threads/comment_on_post';
 import { GiftDialog } from '../threads/gift_dialog';
@@ -23,21 +24,55 @@ import { NovelReviews } from './novel_reviews';
 
 /** One chapter to read. A locked one shows its beginning and its price. */
 export function NovelDetailPage({ args }: RouteProps<'/novel/detail'>) {
-  const entry = useEntry();
   const controller = useOwned(() => new NovelController(args));
   const { novel, failure } = useStore(controller);
-  const hasNovel = novel !== undefined;
-  useLayoutEffect(() => {
-    entry.barIcons.value = hasNovel ? 'light' : undefined;
-  }, [entry, hasNovel]);
+  if (novel) return <Reader novel={novel} controller={controller} goesToReviews={args?.gotocomment === true} />;
+  if (failure === undefined) return <NovelOnItsWay />;
+  return (
+    <Scaffold title="小说">
+      <ErrorView text={failure} retry={() => void controller.load()} />
+    </Scaffold>
+  );
+}
 
-  if (!novel)
-    return (
-      <Scaffold title="小说">
-        {failure === undefined ? <LoadingView /> : <ErrorView text={failure} retry={() => void controller.load()} />}
-      </Scaffold>
-    );
-  return <Reader novel={novel} controller={controller} goesToReviews={args?.gotocomment === true} />;
+/** What a chapter looks like before its words are there. */
+export const NovelOnItsWay = () => (
+  <div className={styles.page}>
+    <Top />
+    <div className={styles.scroll}>
+      <div className={`${styles.paper} ${styles.blank}`}>
+        <Skeleton className={styles.soon}>
+          <SkeletonLoader width={190} height={24} />
+          <SkeletonLoader width={90} height={14} />
+          {Array.from({ length: 18 }, (_, line) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: all lines are alike
+            <SkeletonLoader key={line} width={line % 3 === 2 ? 210 : undefined} height={14} />
+          ))}
+        </Skeleton>
+      </div>
+    </div>
+  </div>
+);
+
+function Top({ ref, title }: { ref?: Ref<HTMLElement>; title?: string }) {
+  const entry = useEntry();
+  useLayoutEffect(() => {
+    entry.barIcons.value = 'light';
+    return () => {
+      entry.barIcons.value = undefined;
+    };
+  }, [entry]);
+  return (
+    <header ref={ref} className={styles.top}>
+      <div>
+        <BackButton />
+        <IconButton label="搜索小说" onClick={() => void navigator.push('/novel')}>
+          <Icon of={Search} size={21} />
+        </IconButton>
+      </div>
+      {title && <h1>{title}</h1>}
+    </header>
+  );
 }
 
 /** How far the bar shrinks, in design units. */
@@ -66,15 +101,7 @@ function Reader({ novel, controller, goesToReviews }: ReaderProps) {
   );
   return (
     <div className={styles.page}>
-      <header ref={top} className={styles.top}>
-        <div>
-          <BackButton />
-          <IconButton label="搜索小说" onClick={() => void navigator.push('/novel')}>
-            <Icon of={Search} size={21} />
-          </IconButton>
-        </div>
-        <h1>{novel.isPaid || novel.contentLocked ? '付费章节详情页' : '免费章节详情页'}</h1>
-      </header>
+      <Top ref={top} title={novel.isPaid || novel.contentLocked ? '付费章节详情页' : '免费章节详情页'} />
       <div className={styles.scroll} onScroll={shrink}>
         <Chapter novel={novel} controller={controller} />
         <div className={goesToReviews ? styles.sought : ''}>
@@ -93,7 +120,7 @@ function Chapter({ novel, controller }: { novel: NovelItem; controller: NovelCon
   const { awaitsText, failure } = useStore(controller);
   const isOpen = !contentLocked;
   return (
-    <article className={styles.paper}>
+    <article className={`${styles.paper} ${styles.chapter}`}>
       <h2>{chapterTitle}</h2>
       <p className={styles.of}>
         <span>{title}</span>

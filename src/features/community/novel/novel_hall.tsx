@@ -20,8 +20,9 @@ const shelves = [
   { value: NovelShelf.free, label: '免费小说' },
 ];
 
-const open = ({ thread: { id, hash } }: NovelListEntry): void => {
-  if (id >= 1) void navigator.push('/thread', { post_id: id });
+const open = ({ thread }: NovelListEntry): void => {
+  const { id, hash } = thread;
+  if (id >= 1) void navigator.push('/thread', { post_id: id, thread });
   else void navigator.push('/novel/detail', { hash });
 };
 

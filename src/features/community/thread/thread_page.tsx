@@ -13,7 +13,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
-import { NovelDetailPage } from '@/shared/novels/novel_detail_page';
+import { NovelDetailPage, NovelOnItsWay } from '@/shared/novels/novel_detail_page';
 import { commentsOn } from '@/shared/threads/comment_on_post';
 import { GiftDialog } from '@/shared/threads/gift_dialog';
 import { rewardCounts } from '@/shared/threads/reward_counts';
@@ -32,6 +32,7 @@ export function ThreadPage({ args }: RouteProps<'/thread'>) {
   if (thread && Thread.isNovel(thread))
     return <NovelDetailPage args={{ post: thread.post, gotocomment: args?.gotocomment === true }} />;
   if (thread) return <Reading thread={thread} controller={controller} goesToComments={args?.gotocomment === true} />;
+  if (controller.awaitsNovel && failure === undefined) return <NovelOnItsWay />;
   return (
     <Frame>
       {failure === undefined ? (

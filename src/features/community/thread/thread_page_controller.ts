@@ -21,13 +21,16 @@ export class ThreadPageController extends BasePageController<ThreadPageState> {
       return answerPage(answer, 'comments', Comment.fromJson, '评论加载失败');
     },
   });
+  /** Known before the post is there. */
+  readonly awaitsNovel: boolean;
   private readonly id: number;
   private readonly hash: string;
 
   constructor(args: JsonObject | undefined) {
     const given = isObject(args?.thread) ? (args.thread as unknown as Thread) : undefined;
-    const isWhole = given !== undefined && !Thread.isNovel(given);
-    super({ thread: isWhole ? given : undefined, failure: undefined });
+    const isNovel = given !== undefined && Thread.isNovel(given);
+    super({ thread: isNovel ? undefined : given, failure: undefined });
+    this.awaitsNovel = isNovel;
     this.id = given?.id ?? intText(args?.post_id);
     this.hash = given?.hash ?? anyText(args?.thread_hash);
   }
