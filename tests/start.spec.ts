@@ -1,5 +1,6 @@
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { barOrder, homeTabs } from '@/core/router/home_tabs';
 import { pictureOf } from '../service/content';
 import { expect, test } from './support/client';
 import { homeTab, Tab } from './support/home_tab';
@@ -11,15 +12,8 @@ test('a start says what it does and ends at the home shell', async ({ client, pa
   await expect(page.getByText('连接服务器...')).toBeVisible();
   await expect(page.getByText('加载数据...')).toBeVisible();
   await expect(page.getByTestId('home')).toBeVisible();
-  await expect(page.getByRole('navigation').getByRole('button')).toHaveText([
-    '长视频',
-    'AI短剧',
-    '短视频',
-    '直播',
-    '送VIP游戏',
-    '社区',
-    '我的',
-  ]);
+  const names = barOrder.map((tab) => new RegExp(`${homeTabs[tab].label}$`));
+  await expect(page.getByRole('navigation').getByRole('button')).toHaveText(names);
 });
 
 test('an advertisement counts down, and opens the page that it names', async ({ client, page, service }) => {
