@@ -217,6 +217,7 @@ const community: Operations<typeof CommunityAPI> = {
   like: [() => CommunityAPI.like(post.hash)],
   unlike: [() => CommunityAPI.unlike(post.hash)],
   addComment: [() => CommunityAPI.addComment(post.hash, '同感')],
+  reward: [() => CommunityAPI.reward(post.id, 100)],
   getCommentList: [() => CommunityAPI.getCommentList(post.hash, 0), { comments: Comment, last_id: int }],
 };
 

@@ -87,3 +87,9 @@ export const IncomeOrder = record({
   from_id: int, // the user or the order behind it
 });
 export type IncomeOrder = RecordOf<typeof IncomeOrder>;
+
+/** The amount's sign says nothing. */
+export const isIncome = ({ from_id }: Pick<IncomeOrder, 'from_id'>): boolean => from_id === 2;
+
+/** By which number the service lists the ledger's entries about games. */
+export const GameTransfer = { into: 3, outOf: 4, outOfAll: 5 } as const;

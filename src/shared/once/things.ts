@@ -10,7 +10,6 @@ import { CommunityAPI, type NewThread, SocialAPI } from '@/core/services/api/api
 import { GameAPI } from '@/core/services/api/api_game';
 import { IncomeAPI, OrderAPI } from '@/core/services/api/api_order';
 import { OtherAPI } from '@/core/services/api/api_other';
-import { post } from '@/core/services/api/api_request';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -19,6 +18,7 @@ import { TicketRepository } from '@/data/repositories/ticket_repository';
 import { type ApiAnswer, noAnswer } from '@/domain/api_answer';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { parseNovel } from '@/domain/models/novel';
+import { GameTransfer, isIncome } from '@/domain/models/order';
 import { type TicketAttachment, TicketMessageType } from '@/domain/models/ticket';
 import { shortVideos } from '@/domain/models/video';
 import { anyText, flag, isObject, type JsonObject, looseInt, looseObject, objectsIn } from '@/domain/parse';
@@ -160,8 +160,7 @@ const spending = {
     pageOf(
       await IncomeAPI.getOrderList(cursor),
       'income_order_list',
-      // 2 marks what comes in.
-      every((row) => looseInt(row.from_id) !== 2, sumIn('money', sum)),
+      every((row) => !isIncome({ from_id: looseInt(row.from_id) ?? 0 }), sumIn('money', sum)),
     ),
 } as const;
 
@@ -184,7 +183,7 @@ const things: { readonly [One in Kind]: Row<One> } = {
     send: ({ sum, platform }, mission) => GameAPI.balanceTransferToGame(sum, platform, mission),
     mark: leavesWallet,
     history: () => '/my/convert_order',
-    page: ({ sum }, cursor) => transfers(3, cursor, sumIn('money', sum)),
+    page: ({ sum }, cursor) => transfers(GameTransfer.into, cursor, sumIn('money', sum)),
   },
   'out of game': {
     is: 'paid',
@@ -192,7 +191,7 @@ const things: { readonly [One in Kind]: Row<One> } = {
     send: ({ sum, platform }, mission) => GameAPI.gameTransferToBalance(sum, platform, mission),
     mark: ({ sum }) => `out of a game ${sum}`,
     history: () => '/my/convert_order',
-    page: ({ sum }, cursor) => transfers(4, cursor, sumIn('money', sum)),
+    page: ({ sum }, cursor) => transfers(GameTransfer.outOf, cursor, sumIn('money', sum)),
   },
   'out of all games': {
     is: 'paid',
@@ -201,7 +200,7 @@ const things: { readonly [One in Kind]: Row<One> } = {
     refusal: () => '一键回收失败，请稍后重试',
     mark: () => 'out of all games',
     history: () => '/my/convert_order',
-    page: (_, cursor) => transfers(5, cursor, () => true),
+    page: (_, cursor) => transfers(GameTransfer.outOfAll, cursor, () => true),
   },
   plan: {
     ...spending,
@@ -226,7 +225,7 @@ const things: { readonly [One in Kind]: Row<One> } = {
   reward: {
     ...spending,
     name: ({ sum }) => `¥${yuan(sum)} 打赏`,
-    send: ({ post: post_id, sum }, mission) => post('/community/reward', { post_id, amount: sum }, { mission }),
+    send: ({ post, sum }, mission) => CommunityAPI.reward(post, sum, mission),
     accepted: [0],
     refusal: () => '打赏失败，请稍后重试',
   },

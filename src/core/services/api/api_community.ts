@@ -39,6 +39,9 @@ export const CommunityAPI = {
     post<Comments>('/community/comment_get', { post_hash, last_id: later(lastId) }),
   addComment: (post_hash: string, content: string, mission?: MissionName) =>
     post('/community/comment_add', { post_hash, content }, { mission }),
+  /** Out of the wallet, for the author. */
+  reward: (post_id: number, amount: number, mission?: MissionName) =>
+    post('/community/reward', { post_id, amount }, { mission }),
   add: ({ category, content, media, title, tag_ids }: NewThread, mission?: MissionName) => {
     const thread = { category, content, media, title: filled(title.trim()), tag_ids: filled(tag_ids) };
     return post('/community/add', thread, { mission });

@@ -6,6 +6,7 @@ import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
 import { NetHelper } from '../../network/net_helper';
 import type { PostOptions } from '../../network/request_protocol';
+import type { Write } from './writes';
 
 /** A page of a list. `last_id` asks for the next one. */
 export interface Page<T> {
@@ -14,11 +15,18 @@ export interface Page<T> {
 }
 
 /** Parameters are sent in the order written; an undefined one is left out. */
-export async function post<Data extends object = object>(
+export function post<Data extends object = object>(
   path: string,
-  params: JsonObject = {},
-  options?: PostOptions,
-): Promise<ApiAnswer<Data>> {
+  params?: JsonObject,
+  options?: Omit<PostOptions, 'mission'>,
+): Promise<ApiAnswer<Data>>;
+/** What is done exactly once changes something: its line in `writes` says what. */
+export function post<Data extends object = object>(
+  path: Write,
+  params: JsonObject,
+  options: PostOptions,
+): Promise<ApiAnswer<Data>>;
+export async function post(path: string, params: JsonObject = {}, options?: PostOptions): Promise<ApiAnswer> {
   const sent = Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined));
   return gathered(await NetHelper.httpPost(sent, path, options));
 }

@@ -1,7 +1,7 @@
 import { changes, type Matter } from '@/core/state/changes';
 
 /** What each call changes for its person. Whatever shows something of it is renewed by itself. */
-export const writes: Readonly<Record<string, readonly Matter[]>> = {
+export const writes = {
   '/ai/chat': ['talks'],
   '/ai/open_month_card': ['money', 'companions'],
   '/ai/role_collect': ['companions'],
@@ -48,10 +48,10 @@ export const writes: Readonly<Record<string, readonly Matter[]>> = {
   '/user/withdrawal2': ['money'],
   '/video/add': ['works'],
   '/video/buy': ['money', 'purchases'],
-};
+} as const satisfies Record<string, readonly Matter[]>;
+export type Write = keyof typeof writes;
 
 /** Called for every call that was not refused: one whose answer was lost may have worked. */
 export function tellWrite(path: string): void {
-  const matters = writes[path];
-  if (matters) changes.tell(matters);
+  if (Object.hasOwn(writes, path)) changes.tell(writes[path as Write]);
 }

@@ -1,16 +1,13 @@
 import { ArrowDown, ArrowLeftRight, ArrowUp } from 'lucide-react';
 import { useState } from 'react';
 import { IncomeAPI } from '@/core/services/api/api_order';
-import { IncomeOrder } from '@/domain/models/order';
+import { GameTransfer, IncomeOrder } from '@/domain/models/order';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
 import { StateChip } from '@/kit/widgets/marks';
 import { TotalsCard } from '@/shared/cards/ground_card';
 import { yuan } from '@/shared/money/money';
 import { MoneyHistory, MoneyRow, TimeNote } from '@/shared/money/money_history';
-
-/** The ledger's entries about games: into one, out of one, out of all. */
-const transfers = [3, 4, 5];
 
 /** Seen from the wallet. */
 const isIn = ({ money }: IncomeOrder) => money > 0;
@@ -55,7 +52,7 @@ export function ConvertOrderPage() {
       new PagedList<IncomeOrder>({
         load: async (cursor = 0) =>
           answerPage(
-            await IncomeAPI.getIncomeOrderList(cursor, transfers),
+            await IncomeAPI.getIncomeOrderList(cursor, Object.values(GameTransfer)),
             'income_order_list',
             IncomeOrder.fromJson,
             '明细加载失败',

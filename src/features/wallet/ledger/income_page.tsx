@@ -16,7 +16,7 @@ import {
 import { useState } from 'react';
 import { go } from '@/core/router/go';
 import { IncomeAPI } from '@/core/services/api/api_order';
-import { IncomeOrder } from '@/domain/models/order';
+import { IncomeOrder, isIncome } from '@/domain/models/order';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
 import { Button } from '@/kit/widgets/button';
@@ -27,7 +27,7 @@ import { type Shortcut, ShortcutsCard } from '@/shared/cards/shortcuts_card';
 import { yuan } from '@/shared/money/money';
 import { MoneyRow, MoneyRows, RowsTitle, TimeNote } from '@/shared/money/money_history';
 import styles from './income_page.module.css';
-import { iconOf, isIncome, type LedgerIcon, ledgerTotals } from './ledger';
+import { iconOf, type LedgerIcon, ledgerTotals } from './ledger';
 
 const icons: Record<LedgerIcon, LucideIcon> = {
   topUp: CirclePlus,

@@ -1,4 +1,4 @@
-import type { IncomeOrder } from '@/domain/models/order';
+import { type IncomeOrder, isIncome } from '@/domain/models/order';
 
 export type LedgerIcon =
   'topUp' | 'withdrawal' | 'membership' | 'video' | 'game' | 'transfer' | 'promotion' | 'reward' | 'in' | 'out';
@@ -14,9 +14,6 @@ const rules: readonly [LedgerIcon, RegExp][] = [
   ['promotion', /推广|promote/i],
   ['reward', /打赏|reward/i],
 ];
-
-/** The amount's sign says nothing. */
-export const isIncome = ({ from_id }: IncomeOrder): boolean => from_id === 2;
 
 export const iconOf = (entry: IncomeOrder): LedgerIcon =>
   rules.find(([, words]) => words.test(entry.description))?.[0] ?? (isIncome(entry) ? 'in' : 'out');
