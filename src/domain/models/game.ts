@@ -39,12 +39,16 @@ export interface GameCategory {
   readonly games: readonly Game[];
 }
 
+/** What a promotion opens. With any other number it is whatever its link names. */
+export const PromotionJump = { outside: 1, inside: 2, game: 3 } as const;
+
 export interface GamePromotion {
   readonly id: number;
   readonly name: string;
   readonly description: string;
   readonly image_url: string;
   readonly image_url_portrait: string;
+  /** See `PromotionJump`. */
   readonly jump_type: number;
   readonly url: string;
   readonly game_code: string;

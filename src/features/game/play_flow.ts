@@ -4,7 +4,7 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import type { ValueNotifier } from '@/core/state/notifier';
 import { parseOutsideLink } from '@/core/utils/outside_link';
 import { GameRepository, GameRepositoryException, noEntry } from '@/data/repositories/game_repository';
-import type { Game, GamePromotion } from '@/domain/models/game';
+import { type Game, type GamePromotion, PromotionJump } from '@/domain/models/game';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
@@ -53,11 +53,13 @@ export class GamePlayFlow {
 
   readonly open = async (promotion: GamePromotion): Promise<void> => {
     const { jump_type, url } = promotion;
-    if (url === '' && jump_type !== 3) return say('活动地址无效');
-    if (jump_type === 1) return openOutside(url);
-    const game = jump_type === 2 ? undefined : resolvePromotionGame(promotion, PlayedGames.listed);
-    if (game) return this.play(game, jump_type === 3 || !this.options.offersForPromotionsOnly, promotion);
-    return jump_type === 3 ? say('游戏参数无效') : openInside(url);
+    const isGame = jump_type === PromotionJump.game;
+    if (url === '' && !isGame) return say('活动地址无效');
+    if (jump_type === PromotionJump.outside) return openOutside(url);
+    const isPage = jump_type === PromotionJump.inside;
+    const game = isPage ? undefined : resolvePromotionGame(promotion, PlayedGames.listed);
+    if (game) return this.play(game, isGame || !this.options.offersForPromotionsOnly, promotion);
+    return isGame ? say('游戏参数无效') : openInside(url);
   };
 
   private async enter(game: Game, hasBrought: boolean): Promise<void> {

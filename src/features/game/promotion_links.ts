@@ -1,4 +1,4 @@
-import { Game, type GamePromotion } from '@/domain/models/game';
+import { Game, type GamePromotion, PromotionJump } from '@/domain/models/game';
 import { looseInt } from '@/domain/parse';
 
 /** A link as people write it; text without a dot or slash is the name of a page. */
@@ -27,7 +27,7 @@ export function resolvePromotionGame(promotion: GamePromotion, games: readonly G
     const { name, description, image_url } = promotion;
     return { ...Game.empty, name, description, image_url, platform_code, url: code };
   }
-  if (promotion.jump_type === 3) return undefined;
+  if (promotion.jump_type === PromotionJump.game) return undefined;
   const link = promotion.url.trim();
   const id = gameIdIn(link);
   return games.find((one) => one.id === id || (link !== '' && one.url.trim() === link));
