@@ -8,6 +8,8 @@ import { StorageService } from './storage_service';
 
 const freePlays = 3;
 const freePlaysWithPhone = 8;
+/** So many more are free for an account that has a phone number. */
+export const playsForPhone = freePlaysWithPhone - freePlays;
 /** Downloads a day by member level; the levels above have no limit that anyone reaches. */
 const downloads = [0, 3, 5];
 const unlimited = 9999;

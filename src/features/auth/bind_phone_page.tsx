@@ -3,6 +3,7 @@ import { usePageController } from '@/core/state/base_page_controller';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/kit/widgets/button';
+import { whyBindPhone } from '@/shared/account/bind_phone_dialog';
 import { BindPhonePageController } from './bind_phone_page_controller';
 import { PhoneField } from './form/fields';
 import { maskedPhone } from './form/phone_number';
@@ -29,11 +30,7 @@ export function BindPhonePage() {
       </LoginScene>
     );
   return (
-    <LoginScene
-      title="绑定手机号"
-      note="换手机也能找回账号，每天多看 5 部免费视频"
-      onSubmit={() => void page.sendCode()}
-    >
+    <LoginScene title="绑定手机号" note={whyBindPhone} onSubmit={() => void page.sendCode()}>
       <PhoneField value={phone} error={page.errorOf('phone')} onChange={(phone) => page.edit({ phone })} />
       <Button wide type="submit" busy={busy}>
         获取验证码

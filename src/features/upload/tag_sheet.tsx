@@ -51,7 +51,7 @@ function TagSheet({ entry, before }: { entry: Entry<Tags>; before: Tags }) {
           ))}
         </ul>
         <Field
-          placeholder="输入自定义标签，最多20个字符"
+          placeholder={`输入自定义标签，最多${longest}个字符`}
           value={own}
           onChange={(text) => setOwn(cutCharacters(text, longest))}
           onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && addOwn()}

@@ -13,7 +13,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { doOnce } from '@/shared/once/once';
 import { VideoSender } from '@/shared/uploading/video_sender';
 
-const shortest = 15;
+export const shortestVideo = 15;
 /** Seconds; longer films are long videos. */
 const longestShort = 360;
 
@@ -83,7 +83,7 @@ export class VideoUploadController extends Store<VideoForm> {
     const isKnown = seconds > 0;
     // Whoever has seen everything for nothing buys nothing.
     this.set({ duration, isShort: isKnown && duration <= longestShort, preview: isKnown && duration <= 30 ? 10 : 30 });
-    return !isKnown || duration >= shortest;
+    return !isKnown || duration >= shortestVideo;
   }
 
   private get mayBeFree(): boolean {

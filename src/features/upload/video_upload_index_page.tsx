@@ -64,7 +64,7 @@ export function VideoUploadIndexPage() {
         <Way
           icon={Camera}
           title="拍摄视频"
-          text="使用摄像头拍摄，最长2分钟"
+          text={`使用摄像头拍摄，最长${longestRecording / 60}分钟`}
           isFirst
           onPress={() => void pick('camera')}
         />

@@ -24,7 +24,7 @@ import { LongFormVideoController } from '@/shared/player/long_form/long_form_vid
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import { SendingRing } from '@/shared/uploading/sending_ring';
 import { chooseTags } from './tag_sheet';
-import { leftOf, paidRule, previews, VideoUploadController, yuan } from './video_upload_controller';
+import { leftOf, paidRule, previews, shortestVideo, VideoUploadController, yuan } from './video_upload_controller';
 import styles from './video_upload_page.module.css';
 
 const longestTitle = 80;
@@ -99,7 +99,7 @@ function Preview({ form }: PartProps) {
     player.ready.then(
       () => {
         if (player.core.disposed || form.measure(player.duration)) return;
-        ToastService.error('视频时长小于15秒，请重新选择！');
+        ToastService.error(`视频时长小于${shortestVideo}秒，请重新选择！`);
         entry.close();
       },
       () => form.measure(0),

@@ -1,6 +1,9 @@
 import { type Entry, navigator } from '@/core/router/navigator';
+import { playsForPhone } from '@/core/services/daily_quotas';
 import { NoticeCard } from '@/kit/dialogs/notice_card';
 import { Button } from '@/kit/widgets/button';
+
+export const whyBindPhone = `换手机也能找回账号，每天多看 ${playsForPhone} 部免费视频`;
 
 /** Invites the person to bind a phone number. */
 export const BindPhoneDialog = {
@@ -9,7 +12,7 @@ export const BindPhoneDialog = {
       <NoticeCard
         picture="/images/common/bindphone.png"
         title="绑定手机号"
-        text="换手机也能找回账号，每天多看 5 部免费视频"
+        text={whyBindPhone}
         onClose={() => entry.close()}
       >
         <Button

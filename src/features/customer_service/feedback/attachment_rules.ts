@@ -1,7 +1,8 @@
 import type { PickedFile } from '@/platform/contract/phone';
 
-const largestPicture = 10 << 20;
-const largestVideo = 50 << 20;
+/** Megabytes. */
+const [largestPicture, largestVideo] = [10, 50];
+/** Seconds. */
 export const longestVideo = 30;
 export const mostPictures = 4;
 
@@ -10,10 +11,10 @@ const endsWith = (name: string, ...endings: string[]) => endings.some((ending) =
 /** Why customer service does not take this picture. */
 export function pictureFault({ name, size }: Pick<PickedFile, 'name' | 'size'>): string | undefined {
   if (!endsWith(name, '.jpg', '.jpeg', '.png', '.webp')) return '图片仅支持JPG、PNG、WEBP格式';
-  return size > largestPicture ? '单张图片不能超过10MB' : undefined;
+  return size > largestPicture << 20 ? `单张图片不能超过${largestPicture}MB` : undefined;
 }
 
 export function videoFault({ name, size }: Pick<PickedFile, 'name' | 'size'>): string | undefined {
   if (!endsWith(name, '.mp4', '.mov')) return '视频仅支持MP4、MOV格式';
-  return size > largestVideo ? '视频不能超过50MB' : undefined;
+  return size > largestVideo << 20 ? `视频不能超过${largestVideo}MB` : undefined;
 }

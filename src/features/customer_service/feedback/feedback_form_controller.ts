@@ -79,7 +79,7 @@ export class FeedbackFormController extends Store<FeedbackState> {
 
   async pickImages(): Promise<void> {
     const free = mostPictures - this.state.attachments.filter(({ type }) => type === 'image').length;
-    if (free <= 0) return ToastService.error('图片最多上传4张');
+    if (free <= 0) return ToastService.error(`图片最多上传${mostPictures}张`);
     const files = (await PickedFiles.pictures({ many: true, limit: free, quality: 82 })).slice(0, free);
     const faults = new Set(files.map(pictureFault));
     for (const fault of faults) if (fault) ToastService.error(fault);
@@ -94,7 +94,7 @@ export class FeedbackFormController extends Store<FeedbackState> {
     const fault = videoFault(file);
     if (fault) return ToastService.error(fault);
     const duration = (await videoDuration(file.path).catch(() => 0)) || longestVideo * 1000;
-    if (Math.trunc(duration / 1000) > longestVideo) return ToastService.error('视频时长不能超过30秒');
+    if (Math.trunc(duration / 1000) > longestVideo) return ToastService.error(`视频时长不能超过${longestVideo}秒`);
     this.set({ attachments: [...this.state.attachments, { ...attachmentOf('video', file), duration }] });
   }
 
@@ -107,7 +107,8 @@ export class FeedbackFormController extends Store<FeedbackState> {
     const description = this.state.description.trim();
     if (submitting) return;
     if (!category) return ToastService.error('请选择咨询类型');
-    if (countCharacters(description) < shortestDescription) return ToastService.error('问题描述至少输入5个字');
+    if (countCharacters(description) < shortestDescription)
+      return ToastService.error(`问题描述至少输入${shortestDescription}个字`);
     if (this.tickets.openCount() >= mostOpenTickets) return this.tickets.onTooMany();
     this.set({ submitting: true });
     this.sent = description;

@@ -129,7 +129,7 @@ export class TicketChatController extends Store<TicketChatState> {
   async sendReply(): Promise<void> {
     const text = this.state.reply.trim();
     if (text === '' || this.state.sending) return;
-    if (countCharacters(text) > longestReply) return ToastService.error('content最多支持2000个字符');
+    if (countCharacters(text) > longestReply) return ToastService.error(`content最多支持${longestReply}个字符`);
     this.set({ sending: 'reply' });
     this.sent = text;
     const fault = await this.deliver(text, TicketMessageType.text, ({ state }) => {

@@ -12,7 +12,7 @@ export async function submitUsername(typed: string): Promise<boolean> {
   const name = typed.trim();
   if (name === '') return false;
   if (name.length > longestName) {
-    ToastService.show('用户名长度需在1-16个字之间');
+    ToastService.show(`用户名长度需在1-${longestName}个字之间`);
     return false;
   }
   const { code, error } = await runWithLoading('正在提交...', () => UserAPI.modify(name));

@@ -10,6 +10,7 @@ import { Card } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { CashAddrController } from './cash_addr_controller';
 import styles from './cash_addr_page.module.css';
+import { bankRules, feeShare } from './withdrawal_rules';
 
 /** The form of the bank account to which withdrawals go. */
 export function CashAddrPage() {
@@ -26,7 +27,7 @@ export function CashAddrPage() {
           </p>
           <p>
             <IconBox of={Percent} hue="var(--wait)" size={32} />
-            提现需要收取5%手续费
+            提现需要收取{feeShare(bankRules)}手续费
           </p>
         </Card>
         <Card className={styles.account}>

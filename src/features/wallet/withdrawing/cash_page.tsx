@@ -6,13 +6,13 @@ import { useStore } from '@/core/state/use_store';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { GroundCard } from '@/shared/cards/ground_card';
 import { LedgerAction } from '@/shared/money/ledger_action';
-import { yuan } from '@/shared/money/money';
+import { price, yuan } from '@/shared/money/money';
 import { readBankAccount } from './bank_account';
 import { BankAccountCard } from './bank_account_card';
 import styles from './new_cash_page.module.css';
 import { WithdrawalController } from './withdrawal_controller';
 import { WithdrawalForm } from './withdrawal_form';
-import { singleRules } from './withdrawal_rules';
+import { feeShare, mostText, singleRules } from './withdrawal_rules';
 
 const bothEnds = (card: string) => (card.length <= 8 ? card : `${card.slice(0, 4)} **** **** ${card.slice(-4)}`);
 
@@ -39,7 +39,12 @@ export function CashPage() {
         canSend={readBankAccount(payment) !== undefined}
         to={<BankAccountCard invitation="设置提现银行卡" cardText={bothEnds} />}
         tipsTitle="提现说明"
-        tips={['满350元即可申请提现', '单次提现金额最高1万元', '预计24小时内到账', '提现需收取5%手续费']}
+        tips={[
+          `满${price(singleRules.least)}元即可申请提现`,
+          `单次提现金额最高${mostText(singleRules)}元`,
+          '预计24小时内到账',
+          `提现需收取${feeShare(singleRules)}手续费`,
+        ]}
       />
     </Scaffold>
   );

@@ -14,14 +14,15 @@ import { Card } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { GroundCard } from '@/shared/cards/ground_card';
 import { LedgerAction } from '@/shared/money/ledger_action';
-import { yuan } from '@/shared/money/money';
+import { price, yuan } from '@/shared/money/money';
 import { NxWallet } from '@/shared/paying/nx_wallet';
 import { BankAccountCard } from './bank_account_card';
 import styles from './new_cash_page.module.css';
 import { WithdrawalController } from './withdrawal_controller';
 import { WithdrawalForm } from './withdrawal_form';
 import formStyles from './withdrawal_form.module.css';
-import { bankRules, nxRules } from './withdrawal_rules';
+import { bankRules, feeShare, nxRules } from './withdrawal_rules';
+import { WithdrawalTimeUtils } from './withdrawal_time_utils';
 
 const tabs = [
   { label: '银行卡提现', icon: Landmark, view: () => <BankWithdrawalTab /> },
@@ -89,9 +90,9 @@ function BankWithdrawalTab() {
       all="全部提现"
       to={<BankAccountCard invitation="添加银行卡" cardText={lastDigits} />}
       tips={[
-        '单次提现金额: 350元 ~ 10000元',
+        `单次提现金额: ${price(bankRules.least)}元 ~ ${price(bankRules.most)}元`,
         '提现金额只支持整数，小数部分不能提现',
-        '提现手续费: 5%',
+        `提现手续费: ${feeShare(bankRules)}`,
         '预计到账时间: 24小时内',
         '请确保银行卡信息正确',
       ]}
@@ -124,9 +125,9 @@ function NXWithdrawalTab() {
           </Card>
         }
         tips={[
-          '提现金额: 200元~5000元，且为200的倍数',
-          '提现手续费: 1.5%',
-          '提现时间: 10:00:00-02:00:00（GMT+8）',
+          `提现金额: ${price(nxRules.least)}元~${price(nxRules.most)}元，且为${price(nxRules.step)}的倍数`,
+          `提现手续费: ${feeShare(nxRules)}`,
+          `提现时间: ${WithdrawalTimeUtils.hours}`,
           'NX钱包无需创建账号，自动绑定',
           <button
             key="help"

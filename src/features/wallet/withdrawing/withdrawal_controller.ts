@@ -6,7 +6,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { phone } from '@/platform/phone';
 import { fenOf, price, yuan } from '@/shared/money/money';
 import { payOnce } from '@/shared/paying/pay_once';
-import { firstAmount, largestAmount, type WithdrawalRules } from './withdrawal_rules';
+import { firstAmount, largestAmount, mostText, type WithdrawalRules } from './withdrawal_rules';
 import { WithdrawalTimeUtils } from './withdrawal_time_utils';
 
 /** One amount on its way out. Until somebody touches the field, it holds what there is. */
@@ -61,14 +61,14 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
 
   /** Why the amount can't go out now. */
   whyNot(amount: number, available: number): string | undefined {
-    const { payType, least, most, step, rounds, tooMuch, tooLittle, tooLarge } = this.rules;
+    const { payType, least, most, step, rounds, tooMuch } = this.rules;
     const now = phone.now();
     if (payType === 'nxpay' && !WithdrawalTimeUtils.isWithinWithdrawalTime(now))
-      return `目前仅在10:00:00-02:00:00（GMT+8）可以提现，${WithdrawalTimeUtils.getNextAvailableTimeMessage(now)}`;
+      return `目前仅在${WithdrawalTimeUtils.hours}可以提现，${WithdrawalTimeUtils.getNextAvailableTimeMessage(now)}`;
     if (amount > available) return tooMuch;
-    if (!rounds && amount % step !== 0) return '申请提现金额必须是200的整数倍！';
-    if (amount < least) return tooLittle;
-    return amount > most ? tooLarge : undefined;
+    if (!rounds && amount % step !== 0) return `申请提现金额必须是${price(step)}的整数倍！`;
+    if (amount < least) return `单次申请提现金额不得少于${price(least)}元`;
+    return amount > most ? `单次申请提现金额不得大于${mostText(this.rules)}元` : undefined;
   }
 
   private async send(amount: number): Promise<void> {

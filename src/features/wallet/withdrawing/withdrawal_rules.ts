@@ -1,4 +1,5 @@
 import type { PlainRoute } from '@/core/router/routes';
+import { price } from '@/shared/money/money';
 
 /** Sums in fen. */
 export interface WithdrawalRules {
@@ -15,8 +16,6 @@ export interface WithdrawalRules {
   /** Whether the account must have a phone number. */
   needsPhone?: boolean;
   tooMuch: string;
-  tooLittle: string;
-  tooLarge: string;
   /** On the page that says that it is on its way. */
   promise: string;
   history: PlainRoute;
@@ -30,8 +29,6 @@ const bank = {
   most: 1_000_000,
   fee: 50,
   needsPhone: true,
-  tooLittle: '单次申请提现金额不得少于350元',
-  tooLarge: '单次申请提现金额不得大于1万元',
   history: '/my/cash_list',
 } as const;
 
@@ -61,8 +58,6 @@ export const nxRules: WithdrawalRules = {
   fee: 15,
   quick: yuan(200, 400, 600, 1000, 2000, 5000),
   tooMuch: '申请提现金额不得大于可用余额',
-  tooLittle: '单次申请提现金额不得少于200元',
-  tooLarge: '单次申请提现金额不得大于5000元',
   promise: '我们将尽快处理，预计10分钟内到您的NX钱包中',
   history: '/my/nxpayrecordlistpage',
 };
@@ -77,5 +72,12 @@ export const largestAmount = ({ most, step }: WithdrawalRules, available: number
 
 export const canWithdraw = ({ least, most, step, rounds }: WithdrawalRules, amount: number, available: number) =>
   amount >= least && amount <= most && amount <= available && (rounds || amount % step === 0);
+
+/** "5%" */
+export const feeShare = ({ fee }: WithdrawalRules): string => `${fee / 10}%`;
+
+/** The most that goes out at once, in yuan: "1万" or "5000". */
+export const mostText = ({ most }: WithdrawalRules): string =>
+  most % 1_000_000 === 0 ? `${most / 1_000_000}万` : price(most);
 
 export const feeOf = ({ fee }: WithdrawalRules, amount: number): number => Math.round((amount * fee) / 1000);

@@ -6,6 +6,8 @@ const inChina = (now: number) => new Date(now + 8 * hour);
 
 /** The hours in which money goes out to the NX wallet: from ten in the morning until two at night. */
 export const WithdrawalTimeUtils = {
+  hours: '10:00:00-02:00:00（GMT+8）',
+
   isWithinWithdrawalTime(now: number): boolean {
     const time = inChina(now);
     const minutes = time.getUTCHours() * 60 + time.getUTCMinutes();

@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier } from '@/core/router/page';
+import { playsForPhone } from '@/core/services/daily_quotas';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -97,7 +98,7 @@ function MemberOffer({ onReturn }: { onReturn: () => void }) {
           className={styles.bind}
           onClick={() => void navigator.push('/my/bindphone').then(onReturn)}
         >
-          绑定手机号可继续观看5个视频
+          绑定手机号可继续观看{playsForPhone}个视频
           <Icon of={ChevronRight} size={14} />
         </button>
       )}
