@@ -1,3 +1,4 @@
+import type { PlainRoute, Routes } from '@/core/router/routes';
 import { ChannelModule } from '@/domain/models/channel';
 import { AIRole } from '@/domain/models/companion';
 import { Order, OrderExtInfo } from '@/domain/models/order';
@@ -10,7 +11,9 @@ import type { ServiceDoor } from './service_door';
 const bankTransfer = 4;
 
 /** What a page is opened with where it needs something to show. */
-export async function argumentsFor({ address }: ServiceDoor): Promise<Record<string, unknown>> {
+export async function argumentsFor({
+  address,
+}: ServiceDoor): Promise<Record<string, unknown> & Record<Exclude<keyof Routes, PlainRoute>, unknown>> {
   const phone = device(address);
   const ask = async (path: string, params: object = {}) => (await phone.call(path, params)).data;
   const author = (await ask('/user/login', { phone: LOGINS.author, password: LOGINS.password })).user;
@@ -53,5 +56,8 @@ export async function argumentsFor({ address }: ServiceDoor): Promise<Record<str
     '/ai_drama/detail': { dramaId: drama.id },
     '/ai_drama/player': { dramaId: drama.id },
     '/ai_drama/tag': { tagName: '治愈' },
+    // Without a film on this phone they lead back by themselves.
+    '/download_player': undefined,
+    '/upload/upload': undefined,
   };
 }
