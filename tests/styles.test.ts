@@ -11,8 +11,9 @@ test('no style is for whatever follows something: each page that opens would hav
   expect(files.filter((name) => /[+~]\s*\*/.test(readFileSync(sources + name, 'utf8')))).toEqual([]);
 });
 
+const code = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter((name) => /\.tsx?$/.test(name));
+
 test('every class that a view names is in its style sheet', () => {
-  const code = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter((name) => /\.tsx?$/.test(name));
   let named = 0;
   const missing = code.flatMap((file) => {
     const text = readFileSync(sources + file, 'utf8');
@@ -29,4 +30,18 @@ test('every class that a view names is in its style sheet', () => {
   });
   expect(named).toBeGreaterThan(1000);
   expect(missing).toEqual([]);
+});
+
+test('every variable that a style or a view names has a value', () => {
+  const text = (names: string[]) => names.map((name) => readFileSync(sources + name, 'utf8')).join('\n');
+  const [sheets, views] = [text(files), text(code)];
+  const found = (all: string, pattern: RegExp) => [...all.matchAll(pattern)].map(([, name]) => name!);
+  const given = new Set([
+    ...found(sheets, /(--[\w-]+)\s*:/g),
+    ...found(views, /['"](--[\w-]+)['"]\]?:/g),
+    ...found(views, /setProperty\(\s*['"](--[\w-]+)/g),
+  ]);
+  const named = new Set([...found(sheets + views, /var\((--[\w-]+)\)/g), ...found(views, /['"](--[\w-]+)['"]/g)]);
+  expect(named.size).toBeGreaterThan(150);
+  expect([...named].filter((name) => !given.has(name))).toEqual([]);
 });

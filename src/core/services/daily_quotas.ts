@@ -22,8 +22,11 @@ const isToday = (time: number): boolean => new Date(time).toDateString() === new
 const remember = (change: Parameters<typeof StorageService.changeLocalData>[0]) =>
   void StorageService.changeLocalData(change).catch(() => {});
 
-/** 1 may play, 2 must be bought first, -1 nothing is left today. A free play is counted once for each video. */
-export function playFreely(video: VideoModel, isVip: boolean): 1 | 2 | -1 {
+/** 1 may play, 2 must be bought first, -1 the free plays of the day are used up. */
+export type PlayCode = 1 | 2 | -1;
+
+/** A free play is counted once for each video. */
+export function playFreely(video: VideoModel, isVip: boolean): PlayCode {
   const { isLogin, currentUser: user } = BlocObj.user;
   if (!ServerConfig.playGateEnabled || ServerConfig.verifyingMode) return 1;
   if (isLogin && user?.id === video.ext_info.user_id) return 1;

@@ -17,7 +17,7 @@ import { ClearUser, UpdateUser, UpdateUserLoginState } from '../state/user_bloc'
 import { appLog } from '../utils/log_service';
 import { wait } from '../utils/wait';
 import { UserAPI } from './api/api_user';
-import { downloadsLeft, playFreely } from './daily_quotas';
+import { downloadsLeft, type PlayCode, playFreely } from './daily_quotas';
 import { signInDevice } from './device_sign_in';
 
 const refreshEvery = 300_000;
@@ -219,8 +219,8 @@ export const UserSessionService = {
     return user.vip_time > phone.now() ? name : `${name}已过期`;
   },
 
-  /** 1 may play, 2 must be bought first, -1 the free plays of the day are used up. Counts a free play. */
-  canPlay: (video: VideoModel): 1 | 2 | -1 => playFreely(video, UserSessionService.isVip()),
+  /** Whether the viewer may watch; counts a free play. */
+  canPlay: (video: VideoModel): PlayCode => playFreely(video, UserSessionService.isVip()),
 
   /** How many more videos may be downloaded today. */
   canDownloadCount: (): number => downloadsLeft(),

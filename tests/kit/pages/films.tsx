@@ -75,7 +75,7 @@ const films = {
     const { data } = await VideoAPI.getInfo(hash);
     const video = VideoModel.fromJson(data?.video);
     const Sale = () => {
-      const [code, setCode] = useState<number>(UserSessionService.canPlay(video));
+      const [code, setCode] = useState(UserSessionService.canPlay(video));
       const ask = () => setCode(UserSessionService.canPlay(video));
       return (
         <Scaffold title="付费">

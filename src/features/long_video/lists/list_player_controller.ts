@@ -1,3 +1,4 @@
+import type { PlayCode } from '@/core/services/daily_quotas';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
@@ -11,8 +12,7 @@ import { openVideo } from '@/shared/player/open_video';
 interface ListPlayerState {
   /** The film is seen in place of its cover. */
   isShown: boolean;
-  /** What `UserSessionService.canPlay` answered. */
-  code: 1 | 2 | -1;
+  code: PlayCode;
 }
 
 /** A film plays on while more than this of it is seen. */

@@ -2,6 +2,7 @@ import { ServerConfig } from '@/core/globals/server_config';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
+import type { PlayCode } from '@/core/services/daily_quotas';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
 import { isBought, viewerMarks } from '@/core/state/viewer_marks';
@@ -26,8 +27,7 @@ interface LongVideoPlayerState {
   canRetry: boolean;
   /** Undefined until the first ones have come. */
   recommendList: readonly VideoModel[] | undefined;
-  /** 1 may play, 2 must be bought first, -1 the free plays of the day are used up. */
-  canPlay: 1 | 2 | -1;
+  canPlay: PlayCode;
   showPrerollAd: boolean;
   film: Film<LongFormVideoController> | undefined;
 }
@@ -161,7 +161,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
    * Alone decides what stands in the film's place: what it takes to watch, an advertisement or the film, which has
    * only one advertisement before it.
    */
-  private goOn(canPlay: LongVideoPlayerState['canPlay'], isPreview = false): void {
+  private goOn(canPlay: PlayCode, isPreview = false): void {
     const { film, videoModel } = this.state;
     const begun = this.state.showPrerollAd ? undefined : film;
     const showPrerollAd = canPlay === 1 && !begun && hasAdBefore(videoModel);

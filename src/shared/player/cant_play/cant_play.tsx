@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier } from '@/core/router/page';
-import { playsForPhone } from '@/core/services/daily_quotas';
+import { type PlayCode, playsForPhone } from '@/core/services/daily_quotas';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -16,8 +16,7 @@ import styles from './cant_play.module.css';
 
 interface CantPlayProps {
   video: VideoModel;
-  /** What `UserSessionService.canPlay` answered. */
-  code: number;
+  code: PlayCode;
   /** Shows the part of a paid video that anyone may watch. */
   onPreview: () => void;
   /** The person may have gained the right to watch: `canPlay` is to be asked again. */
@@ -27,7 +26,7 @@ interface CantPlayProps {
 /** Stands over a video that may not play, and offers the ways to it. */
 export function CantPlay({ video, code, onPreview, onUnlock }: CantPlayProps) {
   if (code === 2) return <PaidOffer video={video} onPreview={onPreview} onUnlock={onUnlock} />;
-  return code === 0 || code === -1 ? <MemberOffer onReturn={onUnlock} /> : null;
+  return code === -1 ? <MemberOffer onReturn={onUnlock} /> : null;
 }
 
 function PaidOffer({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) {
