@@ -1,10 +1,13 @@
 /** One object for each area of the service, with the names that the features use. */
 import { VideoUrlService } from '@/core/playback/video_url_service';
 import { AIAPI } from '@/core/services/api/api_ai';
-import { CommunityAPI, SocialAPI } from '@/core/services/api/api_community';
+import { CommunityAPI } from '@/core/services/api/api_community';
 import { GameAPI } from '@/core/services/api/api_game';
-import { IncomeAPI, MessageAPI, OrderAPI } from '@/core/services/api/api_order';
+import { IncomeAPI } from '@/core/services/api/api_income';
+import { MessageAPI } from '@/core/services/api/api_message';
+import { OrderAPI } from '@/core/services/api/api_order';
 import { OtherAPI } from '@/core/services/api/api_other';
+import { SocialAPI } from '@/core/services/api/api_social';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 

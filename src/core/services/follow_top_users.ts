@@ -1,7 +1,7 @@
 import { User } from '@/domain/models/user';
 import { CatalogCache } from '../globals/catalog_cache';
 import { rowsOf } from '../utils/rows_of';
-import { SocialAPI } from './api/api_community';
+import { SocialAPI } from './api/api_social';
 
 const most = 50;
 

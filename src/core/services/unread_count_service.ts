@@ -3,7 +3,7 @@ import { sameAccount } from '../globals/session_store';
 import { BlocObj } from '../state/bloc_obj';
 import { UpdateUnReadChatMessageCount, UpdateUnReadMessageCount } from '../state/global_bloc';
 import { wait } from '../utils/wait';
-import { MessageAPI } from './api/api_order';
+import { MessageAPI } from './api/api_message';
 import { OtherAPI } from './api/api_other';
 
 const pollEvery = 60_000;

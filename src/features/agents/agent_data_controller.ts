@@ -1,4 +1,4 @@
-import { IncomeAPI } from '@/core/services/api/api_order';
+import { IncomeAPI } from '@/core/services/api/api_income';
 import { Store } from '@/core/state/notifier';
 import { Recommend } from '@/domain/models/agent';
 

@@ -1,7 +1,7 @@
 import { Crown, UserRound, UsersRound } from 'lucide-react';
 import { useState } from 'react';
 import { go } from '@/core/router/go';
-import { IncomeAPI } from '@/core/services/api/api_order';
+import { IncomeAPI } from '@/core/services/api/api_income';
 import { RecommendDetail } from '@/domain/models/agent';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';

@@ -1,5 +1,5 @@
 import { ServerConfig } from '@/core/globals/server_config';
-import { IncomeAPI } from '@/core/services/api/api_order';
+import { IncomeAPI } from '@/core/services/api/api_income';
 import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';

@@ -1,8 +1,8 @@
 import { Application } from '@/core/foundation/event_bus';
 import { StopPlayLongVideoEvent } from '@/core/foundation/events';
 import { CatalogCache } from '@/core/globals/catalog_cache';
-import { SocialAPI } from '@/core/services/api/api_community';
 import { OtherAPI } from '@/core/services/api/api_other';
+import { SocialAPI } from '@/core/services/api/api_social';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { BasePageController } from '@/core/state/base_page_controller';
 import { rowsOf } from '@/core/utils/rows_of';

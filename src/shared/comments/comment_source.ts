@@ -1,4 +1,4 @@
-import { SocialAPI } from '@/core/services/api/api_community';
+import { SocialAPI } from '@/core/services/api/api_social';
 import type { Mark } from '@/core/state/viewer_marks';
 import { rowsOf } from '@/core/utils/rows_of';
 import { listUnder } from '@/domain/api_answer';

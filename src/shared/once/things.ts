@@ -6,10 +6,12 @@
 import type { PlainRoute } from '@/core/router/routes';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
-import { CommunityAPI, type NewThread, SocialAPI } from '@/core/services/api/api_community';
+import { CommunityAPI, type NewThread } from '@/core/services/api/api_community';
 import { GameAPI } from '@/core/services/api/api_game';
-import { IncomeAPI, OrderAPI } from '@/core/services/api/api_order';
+import { IncomeAPI } from '@/core/services/api/api_income';
+import { OrderAPI } from '@/core/services/api/api_order';
 import { OtherAPI } from '@/core/services/api/api_other';
+import { SocialAPI } from '@/core/services/api/api_social';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { BlocObj } from '@/core/state/bloc_obj';

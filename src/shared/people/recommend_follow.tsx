@@ -4,7 +4,7 @@ import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ServerConfig } from '@/core/globals/server_config';
 import { sameAccount } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
-import { SocialAPI } from '@/core/services/api/api_community';
+import { SocialAPI } from '@/core/services/api/api_social';
 import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';

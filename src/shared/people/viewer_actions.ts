@@ -1,4 +1,5 @@
-import { CommunityAPI, SocialAPI } from '@/core/services/api/api_community';
+import { CommunityAPI } from '@/core/services/api/api_community';
+import { SocialAPI } from '@/core/services/api/api_social';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { type Mark, showsNow, takesBack, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';

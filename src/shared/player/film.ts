@@ -1,7 +1,7 @@
 import type { FilmPlayer } from '@/core/playback/engine/film_player';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoUrlService } from '@/core/playback/video_url_service';
-import { SocialAPI } from '@/core/services/api/api_community';
+import { SocialAPI } from '@/core/services/api/api_social';
 import {
   countPreloads,
   measurePlayback,

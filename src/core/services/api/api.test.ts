@@ -7,10 +7,13 @@ import { ServerConfig } from '../../globals/server_config';
 import { SessionStore } from '../../globals/session_store';
 import { NetHelper } from '../../network/net_helper';
 import { AIAPI } from './api_ai';
-import { CommunityAPI, SocialAPI } from './api_community';
+import { CommunityAPI } from './api_community';
 import { GameAPI } from './api_game';
-import { IncomeAPI, MessageAPI, OrderAPI } from './api_order';
+import { IncomeAPI } from './api_income';
+import { MessageAPI } from './api_message';
+import { OrderAPI } from './api_order';
 import { OtherAPI } from './api_other';
+import { SocialAPI } from './api_social';
 import { UserAPI } from './api_user';
 import { VideoAPI } from './api_video';
 

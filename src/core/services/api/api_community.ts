@@ -1,8 +1,6 @@
 import type { Comment, Thread } from '@/domain/models/community';
-import type { User } from '@/domain/models/user';
-import type { VideoModel } from '@/domain/models/video';
 import type { MissionName } from '@/platform/contract/missions';
-import { filled, later, laterOrTime, msText, type Page, post, postPicture, postRemoval, usText } from './api_request';
+import { filled, later, laterOrTime, msText, type Page, post, postPicture } from './api_request';
 
 type Feed = Page<Thread> & { top_list: Thread[] };
 /** What a person publishes. */
@@ -47,30 +45,4 @@ export const CommunityAPI = {
     return post('/community/add', thread, { mission });
   },
   uploadImage: (path: string) => postPicture('/community/upload', path),
-};
-
-/** Removals take one of: a list of hashes, all, a single hash. */
-const removal = (hash: string, all: boolean, hashes: string[]) =>
-  hashes.length > 0 ? { list: hashes } : all ? { all } : { hash };
-
-export const SocialAPI = {
-  getFollowTopUsers: () => post<{ user: User[] }>('/follow/top', { t: usText() }),
-  addFollow: (user_id: number) => post('/follow/add', { user_id }),
-  removeFollow: (user_id: number) => post('/follow/remove', { user_id }),
-  addLike: (hash: string) => post('/like/add', { hash }),
-  removeLike: (hash: string) => post('/like/remove', { hash }),
-  addFavorite: (hash: string) => post('/favorites/add', { hash }),
-  removeFavorite: (hash: string, all = false, hashes: string[] = []) =>
-    postRemoval('/favorites/remove', removal(hash, all, hashes)),
-  getFavoriteList: (lastId: number) =>
-    post<{ favorites: VideoModel[]; last_id: number }>('/favorites/list', laterOrTime(lastId)),
-  /** `position` is the part of the video that was watched. */
-  addHistory: (hash: string, position: number) => post('/history/add', { hash, position }),
-  removeHistory: (all: boolean, hashes: string[]) => postRemoval('/history/remove', removal('', all, hashes)),
-  getHistoryList: (lastId: number) =>
-    post<{ histories: VideoModel[]; last_id: number }>('/history/list', laterOrTime(lastId)),
-  getCommentList: (video_hash: string, lastId: number) =>
-    post<Comments>('/comment/get', { video_hash, ...laterOrTime(lastId) }),
-  addComment: (video_hash: string, content: string, mission?: MissionName) =>
-    post('/comment/add', { video_hash, content }, { mission }),
 };

@@ -8,7 +8,7 @@ import { AccountService } from '@/shared/account/account_service';
 import { handlers, streams } from '../../../../service/paths';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
 import { UserSessionService } from '../user_session_service';
-import { SocialAPI } from './api_community';
+import { SocialAPI } from './api_social';
 import { writes } from './writes';
 
 let client: InProcess;

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { CatalogCache } from '@/core/globals/catalog_cache';
-import { SocialAPI } from '@/core/services/api/api_community';
+import { SocialAPI } from '@/core/services/api/api_social';
 import { UserAPI } from '@/core/services/api/api_user';
 import { ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { CommunityCategory } from '@/domain/models/community';

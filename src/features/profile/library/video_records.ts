@@ -1,4 +1,4 @@
-import { SocialAPI } from '@/core/services/api/api_community';
+import { SocialAPI } from '@/core/services/api/api_social';
 import type { Matter } from '@/core/state/changes';
 import { type MarkName, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { MessageAPI } from '@/core/services/api/api_order';
+import { MessageAPI } from '@/core/services/api/api_message';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { createPhone } from '@/platform/page/phone';

@@ -1,4 +1,4 @@
-import { MessageAPI } from '@/core/services/api/api_order';
+import { MessageAPI } from '@/core/services/api/api_message';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUnReadMessageCount } from '@/core/state/global_bloc';
 import { Store } from '@/core/state/notifier';

@@ -1,6 +1,6 @@
 import { ArrowDown, ArrowLeftRight, ArrowUp } from 'lucide-react';
 import { useState } from 'react';
-import { IncomeAPI } from '@/core/services/api/api_order';
+import { IncomeAPI } from '@/core/services/api/api_income';
 import { GameTransfer, IncomeOrder } from '@/domain/models/order';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';

@@ -15,7 +15,7 @@ import {
 } from 'lucide-react';
 import { useState } from 'react';
 import { go } from '@/core/router/go';
-import { IncomeAPI } from '@/core/services/api/api_order';
+import { IncomeAPI } from '@/core/services/api/api_income';
 import { IncomeOrder, isIncome } from '@/domain/models/order';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
