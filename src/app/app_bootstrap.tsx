@@ -16,7 +16,7 @@ import { phone } from '@/platform/phone';
 import { AppErrorHandler } from './app_error_handler';
 import { BootstrapFailureApp } from './bootstrap_failure_app';
 import { KxApp } from './kx_app';
-import { pageAnalytics } from './navigation_observers';
+import { pageAnalytics } from './page_analytics';
 import { AppRouter } from './router/app_router';
 
 const { instance: performance } = PerformanceMonitorService;

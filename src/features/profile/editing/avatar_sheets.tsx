@@ -6,8 +6,8 @@ import { Button } from '@/kit/widgets/button';
 import { Row } from '@/kit/widgets/rows';
 import { cropPicture } from '@/shared/people/crop_page';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
+import { mayChange, pickAvatar, sendPicture, uploadAvatar } from './avatar_controller';
 import styles from './avatar_sheets.module.css';
-import { mayChange, pickAvatar, sendPicture, uploadAvatar } from './profile_controller';
 
 const builtIn = Array.from({ length: builtInAvatars }, (_, index) => index);
 

@@ -9,9 +9,9 @@ import { OwnAvatar } from '@/shared/people/own_avatar';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { ReviewBadge } from '../review_badge';
 import { useDrafts } from '../use_drafts';
+import { mayChange } from './avatar_controller';
 import { showAvatarSheet } from './avatar_sheets';
 import styles from './edit_profile_page.module.css';
-import { mayChange } from './profile_controller';
 
 /** Name and avatar, and what of them waits for a review. */
 export function ProfilePage() {

@@ -11,8 +11,8 @@ import { Icon } from '@/kit/widgets/icon';
 import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { useDrafts } from '../use_drafts';
+import { mayChange } from './avatar_controller';
 import { nicknames } from './nicknames';
-import { mayChange } from './profile_controller';
 import { longestName, submitUsername } from './username_controller';
 import styles from './username_page.module.css';
 

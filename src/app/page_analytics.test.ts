@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { navigator } from '@/core/router/navigator';
 import { CrashReportService } from '@/core/services/monitoring/crash_report_service';
 import { installBlankPages } from '../../tests/support/blank_pages';
-import { pageAnalytics } from './navigation_observers';
+import { pageAnalytics } from './page_analytics';
 
 test('an error report names the page that is seen, also after going back', () => {
   installBlankPages();
