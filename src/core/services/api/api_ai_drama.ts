@@ -9,7 +9,7 @@ export const notEnabledText = '该功能暂未开放';
 const refusedCode = -4;
 const unavailableCode = -999;
 
-const longestKeyword = 30;
+export const longestKeyword = 30;
 /** Searches and the lists that the service keeps by itself end here, whatever it says. */
 const lastSearchPage = 500;
 const lastSystemPage = 10;

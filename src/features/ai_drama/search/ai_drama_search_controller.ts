@@ -1,4 +1,4 @@
-import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
+import { AiDramaApiRepository, longestKeyword } from '@/core/services/api/api_ai_drama';
 import { Store } from '@/core/state/notifier';
 import { Questions } from '@/core/state/questions';
 import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
@@ -8,7 +8,7 @@ import { looseObject } from '@/domain/parse';
 import type { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
-import { AiDramaSearchHistory, longestKeyword } from './drama_search_history';
+import { AiDramaSearchHistory } from './drama_search_history';
 
 /** What a part of the page holds: undefined while it is on its way. */
 type Loaded<T> = readonly T[] | 'failed' | undefined;

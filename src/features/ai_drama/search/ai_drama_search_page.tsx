@@ -1,5 +1,6 @@
 import { History, Trash2 } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { longestKeyword } from '@/core/services/api/api_ai_drama';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { SearchField } from '@/kit/forms/search_bar';
@@ -14,7 +15,6 @@ import { ContourPage } from '../widgets/contours';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
 import { AiDramaSearchController } from './ai_drama_search_controller';
 import styles from './ai_drama_search_page.module.css';
-import { longestKeyword } from './drama_search_history';
 
 /** Finds dramas by their names and topics. */
 export function AiDramaSearchPage() {

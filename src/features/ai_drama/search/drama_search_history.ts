@@ -1,10 +1,9 @@
+import { longestKeyword } from '@/core/services/api/api_ai_drama';
 import { LocalKeyValueStorage } from '@/core/storage/local_storage';
 
 const key = 'ai_drama.search_history.v1';
 const mostKept = 20;
 const storage = new LocalKeyValueStorage();
-
-export const longestKeyword = 30;
 
 const isKeyword = (word: string) => word !== '' && [...word].length <= longestKeyword;
 

@@ -4,6 +4,7 @@ import { VideoCard } from '@/shared/cards/video_card';
 import { VideoNote } from '@/shared/cards/video_note';
 import { openVideo } from '@/shared/player/open_video';
 import { EmbeddedSection } from '../widgets/embedded_section';
+import { isHot } from '../widgets/is_hot';
 import { allTags, type CardRow } from './card_rows';
 import styles from './long_video_item.module.css';
 
@@ -16,7 +17,6 @@ interface LongVideoItemProps {
   categoryTags: readonly string[];
 }
 
-const manyPlays = 10_000;
 const manyLikes = 50;
 
 /** The tag that was asked for; otherwise the channel's first one that the video has, or the video's own. */
@@ -35,7 +35,7 @@ export function LongVideoItem({ row, index, selectedTag, categoryTags }: LongVid
       look={isBig ? 'large' : 'small'}
       likesOnCover={isBig}
       markLeft={video.price > 0 && <PaidMark />}
-      mark={isBig && video.played > manyPlays && <HotMark />}
+      mark={isBig && isHot(video) && <HotMark />}
       note={<VideoNote video={video} label={labelOf(video, selectedTag, categoryTags)} likesAbove={manyLikes} />}
       onPress={() => void openVideo(video)}
     />

@@ -6,9 +6,9 @@ import { Icon } from '@/kit/widgets/icon';
 import { Mark, PaidMark, RankMark, StateChip } from '@/kit/widgets/marks';
 import { VideoRow } from '@/shared/cards/video_row';
 import { openVideo } from '@/shared/player/open_video';
+import { isHot } from '../widgets/is_hot';
 import styles from './hot_list.module.css';
 
-const manyPlays = 10_000;
 const medals = ['top1', 'top2', 'top3'] as const;
 
 function Place({ rank }: { rank: number }) {
@@ -39,7 +39,7 @@ function HotListItem({ video, rank }: { video: VideoModel; rank: number }) {
           <StateChip look="bad" icon={Heart}>
             {FormatUtils.formatNum(likes)}点赞
           </StateChip>
-          {video.played > manyPlays && (
+          {isHot(video) && (
             <StateChip look="wait" icon={Flame}>
               热门
             </StateChip>
