@@ -1,5 +1,4 @@
 import { ServerConfig } from '@/core/globals/server_config';
-import { HttpCacheManager } from '@/core/reserved/http_cache_manager';
 import { appLog } from '@/core/utils/log_service';
 import { PlatformFailure } from '@/platform/contract/failure';
 import type { HttpOptions, HttpReply, HttpRequest, HttpTimeouts } from '@/platform/contract/http';
@@ -26,6 +25,13 @@ const transport: Send = async ({ maxRetries, cache, mission, ...request }, optio
   if (reply.status < 200 || reply.status > 299)
     throw new RequestFailure('bad_response', `Status ${reply.status}`, reply);
   return reply;
+};
+
+/** Answers from earlier replies where a request says so. None does yet, so its code stays where it is until then. */
+const keptReplies: Interceptor = async (request, next, options) => {
+  if (!request.cache) return next(request, options);
+  const { HttpCacheManager } = await import('@/core/reserved/http_cache_manager');
+  return HttpCacheManager.instance.interceptor(request, next, options);
 };
 
 /** Sends requests to one server with settings that they share. */
@@ -59,7 +65,7 @@ const createSharedClient = () =>
     baseUrl: ServerConfig.baseUrl,
     timeouts: timeoutPolicies.core.timeouts,
     interceptors: [
-      HttpCacheManager.instance.interceptor,
+      keptReplies,
       errorInterceptor({ onTokenExpired: () => appLog('[Network] Token 已过期，需要重新登录') }),
     ],
   });

@@ -2,7 +2,6 @@ import { Application } from '@/core/foundation/event_bus';
 import { StopUploadFileEvent } from '@/core/foundation/events';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
-import { HttpCacheManager } from '@/core/reserved/http_cache_manager';
 import { newRequestId } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
@@ -37,7 +36,6 @@ async function upload({ url, body, headers, unreadable }: Upload): Promise<ApiAn
     const client = new NetClient({
       baseUrl: ServerConfig.baseUrl,
       timeouts: timeoutPolicies.upload.timeouts,
-      interceptors: [HttpCacheManager.instance.interceptor],
     });
     const reply = await client.request({
       method: 'POST',

@@ -27,7 +27,6 @@ import type { ApiAnswer } from '@/domain/api_answer';
 import { AppConfig } from '@/domain/models/app_config';
 import { isObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
-import { PickedFiles } from '@/kit/pictures/picked_files';
 import { host } from '@/platform/host';
 import { AdService } from '@/shared/advertising/ad_service';
 import { loadCriticalData, loadHotTags } from './start_loads';
@@ -197,7 +196,7 @@ function addDeferredTasks(): void {
     loadOrderBankList,
     loadHotTags,
     loadFollowTopUsers,
-    PickedFiles.removeOld,
+    () => import('@/kit/pictures/picked_files').then((code) => code.PickedFiles.removeOld()),
     () => UserSessionService.updateUserPermission(),
     async () => {
       await wait(500);
