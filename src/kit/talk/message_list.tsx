@@ -12,6 +12,8 @@ interface MessageListProps<Message> {
   keyOf: (message: Message) => string | number;
   /** The person's own words bring the end into sight. */
   isOwn: (message: Message) => boolean;
+  /** Stands for words that are yet to come: no news so far. */
+  isAwaited?: (message: Message) => boolean;
   /** Draws one message. Keep the function the same between two drawings, or every message is drawn again. */
   row: (message: Message) => ReactNode;
   /** Scrolls with the messages, above the oldest. */
@@ -29,6 +31,7 @@ export function MessageList<Message>({
   messages,
   keyOf,
   isOwn,
+  isAwaited,
   row,
   before,
   after,
@@ -65,15 +68,16 @@ export function MessageList<Message>({
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the messages moves anything.
   useLayoutEffect(() => {
     const reading = place.current!;
-    const [oldest, newest] = [messages[0], messages.at(-1)];
+    const said = isAwaited ? messages.filter((message) => !isAwaited(message)) : messages;
+    const [oldest, newest] = [said[0], said.at(-1)];
     const first = oldest && keyOf(oldest);
     const last = newest && keyOf(newest);
     const before = ends.current;
     ends.current = { first, last };
     reading.keep();
     if (last !== before.last && newest !== undefined) {
-      const known = messages.findLastIndex((message) => keyOf(message) === before.last);
-      const added = known < 0 ? [newest] : messages.slice(known + 1);
+      const known = said.findLastIndex((message) => keyOf(message) === before.last);
+      const added = known < 0 ? [newest] : said.slice(known + 1);
       if (reading.follows || added.some(isOwn)) reading.toEnd(before.last !== undefined);
       else setNews(true);
     }

@@ -24,8 +24,9 @@ import { RoleAvatar } from '../role_avatar';
 import { AIChatController, type Said } from './ai_chat_controller';
 import styles from './ai_chat_page.module.css';
 
-/** An answer is new when its first words come, not when it is waited for. */
-const keyOf = ({ key, isStreaming, content }: Said) => (isStreaming && content === '' ? `${key} is awaited` : key);
+const keyOf = ({ key }: Said) => key;
+/** An answer is new when its first words come. */
+const isAwaited = ({ isStreaming, content }: Said) => isStreaming && content === '';
 
 const beginnings = [`你好呀 ${emojiNamed('再见').sign}`, '介绍一下自己', '今天过得怎么样？'];
 
@@ -91,6 +92,7 @@ function Conversation({ chat, role }: ChatProps) {
       messages={messages}
       keyOf={keyOf}
       isOwn={({ isOwn }) => isOwn}
+      isAwaited={isAwaited}
       row={row}
       hasOlder={hasOlder && !failure}
       onOlder={() => void chat.loadOlder()}
@@ -100,7 +102,7 @@ function Conversation({ chat, role }: ChatProps) {
   );
 }
 
-const Bubble = ({ said: { isOwn, content, freshFrom, isStreaming }, role }: { said: Said; role: AIRole }) => (
+const Bubble = ({ said, said: { isOwn, content, freshFrom, isStreaming }, role }: { said: Said; role: AIRole }) => (
   <div className={`${styles.said} ${isOwn ? styles.mine : ''}`}>
     {isOwn ? (
       <span className={styles.face}>
@@ -109,7 +111,7 @@ const Bubble = ({ said: { isOwn, content, freshFrom, isStreaming }, role }: { sa
     ) : (
       <RoleAvatar role={role} size={32} />
     )}
-    {isStreaming && content === '' ? (
+    {isAwaited(said) ? (
       <p className={styles.dots} role="status" aria-label="正在输入">
         <i />
         <i />
