@@ -129,7 +129,10 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
   );
 }
 
-/** The system's surfaces, whose code comes with the first thing that it has to show. */
+/** Milliseconds after which a start has better things behind it. */
+const settled = 2000;
+
+/** The system's surfaces, whose code comes after the start, or with the first thing that it has to show. */
 function useSurfaces(phone: SimulatedPhone): ComponentType<{ phone: SimulatedPhone }> | undefined {
   const [Surfaces, setSurfaces] = useState<ComponentType<{ phone: SimulatedPhone }>>();
   useEffect(() => {
@@ -142,7 +145,10 @@ function useSurfaces(phone: SimulatedPhone): ComponentType<{ phone: SimulatedPho
       );
     };
     const stops = [phone.questions, phone.keyboard, phone.notice, phone.gameMenu].map((one) => one.subscribe(load));
+    // A keyboard whose code is still to come leaves a gap where it rises.
+    const early = setTimeout(load, settled);
     return () => {
+      clearTimeout(early);
       for (const stop of stops) stop();
     };
   }, [phone, Surfaces]);
