@@ -6,8 +6,8 @@ import { doOnce } from '../once/once';
 import type { Thing } from '../once/things';
 
 interface Waiting {
-  /** Stands over everything while it runs. */
-  loading?: string;
+  /** Stands over everything while it runs; false where the button that was tapped says it. */
+  loading?: string | false;
   /** It was paid after all, when the person had been told that this takes longer. They hear of it in any case. */
   onPaidLater?: () => void;
 }
@@ -19,7 +19,7 @@ export async function payOnce(
   thing: Thing,
   { loading = '支付中...', onPaidLater }: Waiting = {},
 ): Promise<Payment | undefined> {
-  const payment = await runWithLoading(loading, () => doOnce(thing));
+  const payment = await (loading === false ? doOnce(thing) : runWithLoading(loading, () => doOnce(thing)));
   // There may be less in the wallet than this phone knew.
   if (payment?.state === 'refused') void UserSessionService.refreshUserInfo().catch(() => {});
   if (payment?.state !== 'unclear') return payment;

@@ -74,11 +74,13 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
     setBusy(true);
     const payment = await payOnce(
       { kind: 'reward', post: post.id, sum: fen },
-      { loading: '打赏中...', onPaidLater: () => void finish() },
+      { loading: false, onPaidLater: () => void finish() },
     );
-    setBusy(false);
-    if (payment?.state === 'refused') return ToastService.error(payment.reason);
-    if (!payment) return;
+    if (payment?.state !== 'done') {
+      setBusy(false);
+      if (payment) ToastService.error(payment.reason);
+      return;
+    }
     HapticService.mediumImpact();
     const thanks = payment.answer?.data?.message;
     ToastService.success(typeof thanks === 'string' ? thanks : '打赏成功！感谢您的支持~');
@@ -90,7 +92,7 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
       <IconButton label="关闭" className={styles.close} onClick={() => entry.close()}>
         <Icon of={X} />
       </IconButton>
-      <div className={styles.content}>
+      <div className={styles.content} inert={busy}>
         <header>
           <Emoji number={107} />
           <h3>感谢您的支持</h3>
