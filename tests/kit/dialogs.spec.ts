@@ -45,7 +45,13 @@ test('waiting cannot be left, and ends when the work fails', async ({ page, open
 test('a sheet gives the choice, and closes when it is pulled down', async ({ page, open, finger }) => {
   await open('dialogs');
   await page.getByText('外观').tap();
-  await page.getByRole('button', { name: '深色' }).tap();
+  // The mark is on what was taken while the sheet leaves.
+  const mark = await page.getByRole('button', { name: '深色' }).evaluate(async (choice: HTMLElement) => {
+    choice.click();
+    await new Promise(requestAnimationFrame);
+    return choice.ariaPressed;
+  });
+  expect(mark).toBe('true');
   await expect(page.getByRole('button', { name: '外观 深色' })).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 

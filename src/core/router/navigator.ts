@@ -45,6 +45,8 @@ export class Entry<Result = unknown> {
   readonly barIcons = new ValueNotifier<'light' | 'dark' | undefined>(undefined);
   /** `arriving` and `leaving` last until the view reports that the motion has ended. */
   phase: 'arriving' | 'here' | 'leaving' = 'arriving';
+  /** What it was closed with. */
+  answer: Result | undefined;
   /** Asked before the back gesture closes this entry: false keeps it. */
   backGuard: (() => boolean | Promise<boolean>) | undefined;
 
@@ -68,6 +70,7 @@ export class Entry<Result = unknown> {
 
   /** Closes this very entry, wherever it stands; a second call does nothing. */
   close(result?: Result): void {
+    if (this.isOpen) this.answer = result;
     this.navigator.remove(this as Entry, result);
   }
 

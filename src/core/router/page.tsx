@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { ValueNotifier } from '../state/notifier';
+import { useValue } from '../state/use_store';
 import type { Entry } from './navigator';
 import type { RouteArgs, RouteName } from './routes';
 
@@ -17,6 +18,12 @@ export function useEntry(): Entry {
   const entry = useContext(EntryContext);
   if (!entry) throw new Error('This view does not stand on the navigator');
   return entry;
+}
+
+/** What is marked among its choices: from the tap on what was taken, also while it leaves. */
+export function useChosen<Choice>(entry: Entry<Choice>, before: Choice | undefined): Choice | undefined {
+  useValue(entry.isCurrent);
+  return entry.answer ?? before;
 }
 
 const VisibilityContext = createContext<ValueNotifier<boolean>>(new ValueNotifier(true));

@@ -1,7 +1,7 @@
 import { Check, type LucideIcon, X } from 'lucide-react';
-import { type PointerEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type PointerEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
-import { useEntry } from '@/core/router/page';
+import { useChosen, useEntry } from '@/core/router/page';
 import { letGo, pulled } from '@/core/router/transitions';
 import { followFinger } from '../fingers/follow_finger';
 import { Button, IconButton } from '../widgets/button';
@@ -126,12 +126,7 @@ interface ChoicesProps<T> {
 }
 
 function Choices<T>({ title, choices, first, entry }: ChoicesProps<T>) {
-  // The mark is on what was chosen while the sheet leaves.
-  const [chosen, setChosen] = useState(first);
-  const take = (value: T) => {
-    setChosen(() => value);
-    entry.close(value);
-  };
+  const chosen = useChosen(entry, first);
   return (
     <Sheet title={title}>
       <ul className={styles.choices}>
@@ -141,7 +136,7 @@ function Choices<T>({ title, choices, first, entry }: ChoicesProps<T>) {
               type="button"
               aria-pressed={value === chosen}
               className={value === chosen ? styles.here : ''}
-              onClick={() => take(value)}
+              onClick={() => entry.close(value)}
             >
               {icon && <IconBox of={icon} hue={hue ?? 'var(--text-soft)'} size={38} />}
               <span className={styles.label}>

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { useEntry } from '@/core/router/page';
+import type { Entry } from '@/core/router/navigator';
+import { useChosen, useEntry } from '@/core/router/page';
 import { AiDramaEpisode } from '@/domain/models/ai_drama/detail';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { Sheet, showSheet } from '@/kit/dialogs/sheet';
@@ -37,13 +38,14 @@ const tabs = [{ label: '简介' }, { label: '选集' }];
 const labelOf = ({ label }: (typeof tabs)[number]) => label;
 
 function EpisodeSheet({ drama, episodes, current, initialTab = 'episodes', intro }: EpisodeSheetProps) {
-  const entry = useEntry();
+  const entry = useEntry() as Entry<number>;
+  const chosen = useChosen(entry, current)!;
   const [at] = useState(() => new TabPosition(initialTab === 'intro' ? 0 : 1));
   const panel = (_: unknown, place: number) =>
     place === 0 ? (
       <div className={styles.intro}>{intro}</div>
     ) : (
-      <Episodes episodes={episodes} current={current} onChoose={(episodeNo) => entry.close(episodeNo)} />
+      <Episodes episodes={episodes} current={chosen} onChoose={(episodeNo) => entry.close(episodeNo)} />
     );
   return (
     <div className={styles.sheet}>

@@ -1,4 +1,5 @@
-import { navigator } from '@/core/router/navigator';
+import { type Entry, navigator } from '@/core/router/navigator';
+import { useChosen } from '@/core/router/page';
 import type { AiDramaChannel } from '@/domain/models/ai_drama/channel';
 import styles from './channel_picker.module.css';
 
@@ -9,15 +10,26 @@ const show = (channels: readonly AiDramaChannel[], open: number): Promise<number
     name: 'ai_drama_channels',
     shade: 0,
     closesBeside: true,
-    view: (entry) => (
-      <nav className={styles.panel} aria-label="全部频道">
-        {channels.map(({ id, name }, place) => (
-          <button key={id} type="button" aria-pressed={place === open} onClick={() => entry.close(place)}>
-            {name}
-          </button>
-        ))}
-      </nav>
-    ),
+    view: (entry) => <Channels {...{ channels, open }} entry={entry as Entry<number>} />,
   }).result;
+
+interface ChannelsProps {
+  channels: readonly AiDramaChannel[];
+  open: number;
+  entry: Entry<number>;
+}
+
+function Channels({ channels, open, entry }: ChannelsProps) {
+  const chosen = useChosen(entry, open);
+  return (
+    <nav className={styles.panel} aria-label="全部频道">
+      {channels.map(({ id, name }, place) => (
+        <button key={id} type="button" aria-pressed={place === chosen} onClick={() => entry.close(place)}>
+          {name}
+        </button>
+      ))}
+    </nav>
+  );
+}
 
 export const AiDramaChannelPicker = { show };

@@ -1,12 +1,24 @@
 import { CircleCheck, Folder } from 'lucide-react';
+import type { Entry } from '@/core/router/navigator';
+import { useChosen } from '@/core/router/page';
 import type { CommunityCategory } from '@/domain/models/community';
 import { Sheet, showSheet } from '@/kit/dialogs/sheet';
 import { Icon } from '@/kit/widgets/icon';
 import styles from './board_sheet.module.css';
 
 /** Asks where a post goes; undefined when the person left it as it was. */
-export const chooseBoard = (boards: readonly CommunityCategory[], chosen?: number): Promise<number | undefined> =>
-  showSheet<number>('board', (entry) => (
+export const chooseBoard = (boards: readonly CommunityCategory[], before?: number): Promise<number | undefined> =>
+  showSheet<number>('board', (entry) => <Boards {...{ boards, before, entry }} />).result;
+
+interface BoardsProps {
+  boards: readonly CommunityCategory[];
+  before: number | undefined;
+  entry: Entry<number>;
+}
+
+function Boards({ boards, before, entry }: BoardsProps) {
+  const chosen = useChosen(entry, before);
+  return (
     <Sheet title="选择板块" cross>
       <ul className={styles.boards}>
         {boards.map(({ id, name }) => (
@@ -22,4 +34,5 @@ export const chooseBoard = (boards: readonly CommunityCategory[], chosen?: numbe
         ))}
       </ul>
     </Sheet>
-  )).result;
+  );
+}
