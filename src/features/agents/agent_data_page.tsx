@@ -19,14 +19,16 @@ import { go } from '@/core/router/go';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import type { Recommend } from '@/domain/models/agent';
+import { Recommend } from '@/domain/models/agent';
+import { Arrival } from '@/kit/widgets/arrival';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
 import { Later } from '@/kit/widgets/later';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
-import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
+import { Soon } from '@/kit/widgets/skeleton';
+import { ErrorView } from '@/kit/widgets/status_view';
 import { FiguresCard } from '@/shared/cards/info_cards';
 import { LedgerAction } from '@/shared/money/ledger_action';
 import { yuan } from '@/shared/money/money';
@@ -45,21 +47,36 @@ export function AgentDataPage() {
   }, [controller]);
   return (
     <Scaffold account title="我的收益" actions={<LedgerAction />}>
-      {failure !== '' && <ErrorView text={failure} retry={() => void controller.load()} />}
-      {failure === '' && !figures && <LoadingView />}
-      {figures && (
-        <div className={styles.cards}>
-          <LevelCard level={figures.recommend_level} />
-          <IncomeCard figures={figures} />
-          <Later>
-            <ReferralCard figures={figures} />
-            <AdvantageCard />
-          </Later>
-        </div>
+      {failure !== '' ? (
+        <ErrorView text={failure} retry={() => void controller.load()} />
+      ) : (
+        <Arrival
+          isComing={!figures}
+          soon={
+            <Soon className={styles.cards}>
+              <LevelCard level={0} />
+              <IncomeCard figures={Recommend.empty} />
+              <ReferralCard figures={Recommend.empty} />
+            </Soon>
+          }
+        >
+          {() => <Figures figures={figures!} />}
+        </Arrival>
       )}
     </Scaffold>
   );
 }
+
+const Figures = ({ figures }: { figures: Recommend }) => (
+  <div className={styles.cards}>
+    <LevelCard level={figures.recommend_level} />
+    <IncomeCard figures={figures} />
+    <Later>
+      <ReferralCard figures={figures} />
+      <AdvantageCard />
+    </Later>
+  </div>
+);
 
 function LevelCard({ level }: { level: number }) {
   const user = useStore(BlocObj.user, (state) => state.user);

@@ -107,8 +107,8 @@ function PeoplePage({ kind, user }: { kind: Kind; user: User | undefined }) {
         estimate={kind.height}
         ahead={0.5}
         rowsClassName={styles.rows}
-        header={<Total kind={kind} people={people} user={user} />}
-        headerSoon={
+        summary={<Total kind={kind} people={people} user={user} />}
+        summarySoon={
           <Soon>
             <TotalCard kind={kind} count="" />
           </Soon>

@@ -1,6 +1,7 @@
 import { reasonOf } from '@/core/errors/reason_of';
 import { Freshness, type Matter } from '@/core/state/changes';
 import { Store } from '@/core/state/notifier';
+import { hasWaited } from '../widgets/use_lateness';
 
 /** One page of the service's answer, or the text that says why there is none. */
 export type PageAnswer<T, Cursor> = { items: T[]; next: Cursor | undefined } | { failure: string };
@@ -29,6 +30,9 @@ interface Arrived<T, Cursor> {
   isEnd: boolean;
 }
 
+/** For so many milliseconds rows may stand in the place of others that are on their way. */
+export const aMoment = 400;
+
 /** Whatever a load waits for, its list does not wait longer. */
 const longestLoad = 30_000;
 
@@ -43,6 +47,8 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   private readonly freshness: Freshness;
   /** How many times the rows were replaced by others. */
   refreshes = 0;
+  /** How many times others were asked for. */
+  restarts = 0;
 
   constructor(private readonly options: PagedOptions<T, Cursor>) {
     super({ items: [], loading: 'none', failure: undefined, ended: false });
@@ -115,11 +121,22 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     return last && items.slice(places.get(this.keyOf(last))! + 1);
   }
 
-  /** Starts over with nothing to show until the first rows are there. */
-  restart(): Promise<boolean> {
-    this.clear();
+  /** Starts over with others: the former rows stand until these are there, though not longer than a moment. */
+  async restart(): Promise<boolean> {
     this.set({ ended: false });
-    return this.refresh();
+    this.restarts++;
+    const answer = this.refresh();
+    const { round } = this;
+    const giveWay = () => {
+      if (round !== this.round) return;
+      hasWaited();
+      this.set({ items: [], loading: this.state.loading === 'refresh' ? 'first' : 'none' });
+    };
+    const timer = setTimeout(giveWay, aMoment);
+    const worked = await answer;
+    clearTimeout(timer);
+    if (!worked) giveWay();
+    return worked;
   }
 
   async loadMore(): Promise<boolean> {

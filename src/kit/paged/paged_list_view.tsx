@@ -1,14 +1,15 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useLookAgain } from '@/core/router/use_renewal';
 import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
 import { ToastService } from '../toast/toast_service';
+import { Arrival } from '../widgets/arrival';
 import { EmptyView, ErrorView } from '../widgets/status_view';
+import { useTakingPlace } from './in_place';
 import type { FooterState } from './kx_refresh_footer';
 import type { PagedList, PagedState } from './paged_list';
 import { RefreshList, type RefreshListProps } from './refresh_list';
 import { Rows } from './rows';
-import styles from './rows.module.css';
 import { RowsOnTheWay } from './rows_on_the_way';
 import { useRowsOfViewer } from './use_rows_of_viewer';
 import { useSamePlace } from './use_same_place';
@@ -16,7 +17,7 @@ import { useSamePlace } from './use_same_place';
 type Action = { text: string; run: () => void };
 /** Whatever its cursor is. */
 type AnyPagedList<T> = Store<PagedState<T>> &
-  Pick<PagedList<T>, 'refresh' | 'refreshes' | 'loadMore' | 'lookAgain' | 'keyOf'>;
+  Pick<PagedList<T>, 'refresh' | 'refreshes' | 'restarts' | 'loadMore' | 'lookAgain' | 'keyOf'>;
 
 interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' | 'onMore' | 'footer' | 'children'> {
   list: AnyPagedList<T>;
@@ -40,8 +41,9 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   estimate?: number;
   /** Scrolls with the rows, above them. */
   header?: ReactNode;
-  /** Stands for a header that comes with the first rows. */
-  headerSoon?: ReactNode;
+  /** The same, but comes with the rows. */
+  summary?: ReactNode;
+  summarySoon?: ReactNode;
   /** Stands for each of the first rows until they are there, in its place and size; a card unless given. */
   rowSoon?: ReactNode;
   /** The same for all of them, where they are not alike. */
@@ -70,7 +72,8 @@ export function PagedListView<T, Row = T>({
   rowsClassName = '',
   estimate = 200,
   header,
-  headerSoon,
+  summary,
+  summarySoon,
   rowSoon,
   loading = <RowsOnTheWay columns={columns} estimate={estimate} className={rowsClassName} row={rowSoon} />,
   empty,
@@ -103,9 +106,9 @@ export function PagedListView<T, Row = T>({
   };
 
   const isComing = isEmpty && failure === undefined && !state.ended;
-  const waits = useWaits(isComing);
+  const isUnseen = useTakingPlace(!isComing);
   const view = () => {
-    if (!isEmpty || isComing) return null;
+    if (!isEmpty) return null;
     if (failure !== undefined)
       return <ErrorView text={failurePrefix + failure} note={failureNote} retry={() => void list.refresh()} />;
     return empty ?? <EmptyView text={emptyText} action={emptyAction} />;
@@ -118,17 +121,21 @@ export function PagedListView<T, Row = T>({
       onMore={() => void list.loadMore()}
       footer={isEmpty ? undefined : footerOf(state)}
     >
-      {!headerSoon && header}
-      <div className={waits && !isComing ? `${styles.first} ${isEmpty ? styles.whole : ''}` : styles.plain}>
-        {waits && (
-          <div className={isComing ? styles.plain : styles.replaced} aria-hidden={!isComing}>
-            {headerSoon}
+      {header}
+      <Arrival
+        isComing={isComing}
+        soon={
+          <>
+            {summarySoon}
             {loading}
-          </div>
-        )}
-        {!isComing && (
-          <div className={waits ? styles.arrived : styles.plain}>
-            {headerSoon && header}
+          </>
+        }
+        fills={isEmpty}
+        isUnseen={isUnseen}
+      >
+        {() => (
+          <>
+            {summary}
             {view()}
             {!isEmpty && (
               <Rows
@@ -141,26 +148,11 @@ export function PagedListView<T, Row = T>({
                 className={rowsClassName}
               />
             )}
-          </div>
+          </>
         )}
-      </div>
+      </Arrival>
     </RefreshList>
   );
-}
-
-/** Milliseconds in which the first rows appear, as the style sheet says too. */
-const fadesIn = 200;
-
-/** Whether what stands for the first rows is there: while they are coming, and then under them until they have faded in. */
-function useWaits(isComing: boolean): boolean {
-  const [stands, setStands] = useState(isComing);
-  if (isComing && !stands) setStands(true);
-  useEffect(() => {
-    if (isComing) return;
-    const timer = setTimeout(() => setStands(false), fadesIn);
-    return () => clearTimeout(timer);
-  }, [isComing]);
-  return isComing || stands;
 }
 
 function footerOf({ loading, failure, ended }: PagedState<unknown>): FooterState {

@@ -3,7 +3,9 @@ import { useVisibilityNotifier } from '@/core/router/page';
 import type { PagedList } from './paged_list';
 import { rowsInSight } from './rows';
 
-type AnyList = Pick<PagedList<unknown>, 'refreshes' | 'subscribe'> & { state: { items: readonly unknown[] } };
+type AnyList = Pick<PagedList<unknown>, 'refreshes' | 'restarts' | 'subscribe'> & {
+  state: { items: readonly unknown[]; loading: string };
+};
 
 interface Seen {
   name: string;
@@ -35,6 +37,7 @@ function look(place: HTMLElement | null): Seen[] {
 export function useSamePlace(list: AnyList, place: RefObject<HTMLElement | null>): void {
   const isVisible = useVisibilityNotifier();
   const seen = useRef<Seen[]>([]);
+  const restarts = useRef(list.restarts);
   useLayoutEffect(() => {
     let { refreshes } = list;
     let { items } = list.state;
@@ -53,6 +56,11 @@ export function useSamePlace(list: AnyList, place: RefObject<HTMLElement | null>
     const before = seen.current;
     seen.current = [];
     if (!current) return;
+    // Others are read from their top.
+    if (restarts.current !== list.restarts && list.state.loading !== 'refresh') {
+      restarts.current = list.restarts;
+      viewOf(current)?.scrollTo(0, 0);
+    }
     for (const { name, next, top } of before) {
       const row = find(current, name);
       // One that stands elsewhere now, such as a film that was watched again, has left its neighbour.

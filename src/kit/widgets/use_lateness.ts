@@ -8,6 +8,11 @@ let left = Number.NEGATIVE_INFINITY;
 /** From when on each of those that stand shows. */
 const standing = new Set<{ from: number }>();
 
+/** Somebody has waited for a while already: what says so next shows at once. */
+export const hasWaited = (): void => {
+  left = performance.now();
+};
+
 /**
  * For whatever only says that something is on its way: true where it shows after a moment, false where it takes the
  * place of another one, which it does at once.

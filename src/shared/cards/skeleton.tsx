@@ -43,11 +43,12 @@ const pictures = {
   half: { width: 179.5, height: 108, radius: 10 },
   next: { width: 140, height: 90, radius: 10 },
   person: { width: 48, height: 48, radius: 24 },
+  comment: { width: 40, height: 40, radius: 20 },
 };
 
 /** What stands for a row with a picture at its left: a film's, or a person's face. */
 export const RowSoon = ({ look }: { look: keyof typeof pictures }) => (
-  <div className={`${styles.row} ${look === 'person' ? styles.person : ''}`}>
+  <div className={`${styles.row} ${pictures[look].radius > 10 ? styles.person : ''}`}>
     <SkeletonLoader {...pictures[look]} />
     <Lines />
   </div>

@@ -13,8 +13,8 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { Spinner } from '@/kit/widgets/spinner';
 import { EmptyView } from '@/kit/widgets/status_view';
+import { RowSoon } from '../cards/skeleton';
 import { ProfilePrivilegeHelper } from '../people/profile_privilege_helper';
 import { UserAvatar } from '../people/user_avatar';
 import { CommentController } from './comment_controller';
@@ -97,9 +97,9 @@ function List({ controller }: { controller: CommentController }) {
         ahead={0.2}
         estimate={64}
         rowsClassName={styles.comments}
-        loading={
-          <div className={styles.wait} role="status" aria-label="加载中">
-            <Spinner size={26} brand />
+        rowSoon={
+          <div className={styles.comment}>
+            <RowSoon look="comment" />
           </div>
         }
         empty={

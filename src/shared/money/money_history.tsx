@@ -53,8 +53,8 @@ export function MoneyRows<T>({
       estimate={estimate}
       onPull={onPull}
       rowsClassName={styles.rows}
-      headerSoon={<Soon className={styles.totals}>{totals([], '')}</Soon>}
-      header={items.length > 0 && <div className={styles.totals}>{totals(items, ended ? '' : '（已加载）')}</div>}
+      summarySoon={<Soon className={styles.totals}>{totals([], '')}</Soon>}
+      summary={items.length > 0 && <div className={styles.totals}>{totals(items, ended ? '' : '（已加载）')}</div>}
       empty={<EmptyView text={empty.title} note={empty.text} action={empty.action} other={empty.other} />}
     />
   );

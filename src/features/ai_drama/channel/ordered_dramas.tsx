@@ -2,6 +2,7 @@ import { type ReactNode, useMemo, useRef } from 'react';
 import { AiDramaRefreshEvent } from '@/core/foundation/events';
 import { useValue } from '@/core/state/use_store';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
+import { InPlace } from '@/kit/paged/in_place';
 import type { PagedList } from '@/kit/paged/paged_list';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
@@ -43,7 +44,9 @@ export function OrderedDramas({ at, orders, emptyText, row }: OrderedDramasProps
       <div className={styles.orders}>
         <TabBar at={at} tabs={tabs} />
       </div>
-      <DramaGrid key={id} ref={handle} list={list} emptyText={emptyText} {...(row && { row })} />
+      <InPlace of={id}>
+        <DramaGrid ref={handle} list={list} emptyText={emptyText} {...(row && { row })} />
+      </InPlace>
     </>
   );
 }

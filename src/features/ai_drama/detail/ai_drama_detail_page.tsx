@@ -6,10 +6,12 @@ import { useStore } from '@/core/state/use_store';
 import { useMark } from '@/core/state/viewer_marks';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { Arrival } from '@/kit/widgets/arrival';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { PlayMark } from '@/kit/widgets/own_icons';
-import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
+import { ErrorView } from '@/kit/widgets/status_view';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
 import { AiDramaAuthorRow } from '@/shared/dramas/author_row';
 import { dramaActions } from '@/shared/dramas/drama_actions';
@@ -31,14 +33,35 @@ export function AiDramaDetailPage({ args }: RouteProps<'/ai_drama/detail'>) {
     <AiDramaSecondaryScaffold title="短剧详情" scrolls>
       {error !== '' ? (
         <ErrorView text={error} retry={() => void controller.load()} />
-      ) : detail ? (
-        <Detail detail={detail} onPlay={(episodeNo) => void controller.play(episodeNo)} />
       ) : (
-        <LoadingView />
+        <Arrival isComing={!detail} soon={<DetailSoon />}>
+          {() => <Detail detail={detail!} onPlay={(episodeNo) => void controller.play(episodeNo)} />}
+        </Arrival>
       )}
     </AiDramaSecondaryScaffold>
   );
 }
+
+const DetailSoon = () => (
+  <Skeleton className={styles.detail}>
+    <div className={styles.head}>
+      <SkeletonLoader width={110} height={146} radius={10} />
+      <div>
+        <SkeletonLoader width={120} height={28} />
+        <SkeletonLoader width={80} height={20} />
+        <SkeletonLoader width={90} height={20} />
+        <SkeletonLoader width={70} height={20} />
+      </div>
+    </div>
+    <SkeletonLoader width={190} height={28} radius={14} />
+    <SkeletonLoader height={44} radius={22} />
+    <div className={styles.more}>
+      <SkeletonLoader height={44} radius={22} />
+      <SkeletonLoader height={44} radius={22} />
+    </div>
+    <SkeletonLoader height={150} radius={14} />
+  </Skeleton>
+);
 
 function Detail({ detail, onPlay }: { detail: AiDramaDetail; onPlay: (episodeNo?: number) => void }) {
   const { drama, episodes } = detail;

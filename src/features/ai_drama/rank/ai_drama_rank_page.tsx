@@ -5,6 +5,7 @@ import { useValue } from '@/core/state/use_store';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaRankEntry } from '@/domain/models/ai_drama/rank';
 import { looseObject } from '@/domain/parse';
+import { InPlace } from '@/kit/paged/in_place';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPosition } from '@/kit/tabs/tab_position';
 import { Icon } from '@/kit/widgets/icon';
@@ -77,14 +78,15 @@ export function AiDramaRankPage() {
   return (
     <ContourPage lines="rank">
       <AiDramaSecondaryScaffold title="排行榜" actions={note} header={header}>
-        <AiDramaPagedView
-          key={board.key}
-          list={lists[chosen]!}
-          row={card}
-          estimate={124}
-          emptyText="暂无榜单数据"
-          rowSoon={<DramaRowSoon />}
-        />
+        <InPlace of={board.key}>
+          <AiDramaPagedView
+            list={lists[chosen]!}
+            row={card}
+            estimate={124}
+            emptyText="暂无榜单数据"
+            rowSoon={<DramaRowSoon />}
+          />
+        </InPlace>
       </AiDramaSecondaryScaffold>
     </ContourPage>
   );

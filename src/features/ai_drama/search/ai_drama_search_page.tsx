@@ -7,9 +7,11 @@ import { SearchField } from '@/kit/forms/search_bar';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
+import { Skeleton } from '@/kit/widgets/skeleton';
 import { Spinner } from '@/kit/widgets/spinner';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
 import { DramaCard } from '@/shared/dramas/drama_card';
+import { DramaCardSoon } from '@/shared/dramas/drama_skeleton';
 import { SearchCard, searchCardAction, searchWord, searchWords } from '@/shared/searching/search_card';
 import { ContourPage } from '../widgets/contours';
 import { AiDramaSecondaryScaffold } from '../widgets/drama_scaffold';
@@ -117,6 +119,14 @@ function Beginning({ controller }: { controller: AiDramaSearchController }) {
   );
 }
 
+const guessSoon = (
+  <Skeleton className={styles.pairs}>
+    {[0, 1, 2, 3].map((at) => (
+      <DramaCardSoon key={at} />
+    ))}
+  </Skeleton>
+);
+
 function Guess({ controller }: { controller: AiDramaSearchController }) {
   const guess = useStore(controller, (state) => ({ of: state.guess })).of;
   return (
@@ -128,9 +138,10 @@ function Guess({ controller }: { controller: AiDramaSearchController }) {
         none="暂无猜你喜欢"
         testId="ai_drama_search_retry_recommended"
         retry={controller.loadGuess}
+        soon={guessSoon}
       >
         {(dramas) => (
-          <Later>
+          <Later soon={guessSoon}>
             <div className={styles.pairs}>
               {dramas.map((drama) => (
                 <DramaCard key={drama.id} drama={drama} showOverlay={false} />
@@ -149,16 +160,20 @@ interface PartProps<T> {
   none: string;
   testId: string;
   retry: () => Promise<void>;
+  /** Stands for the items until they are there; a sign that they are coming unless given. */
+  soon?: ReactNode;
   children: (items: readonly T[]) => ReactNode;
 }
 
 /** One part of the page fails and loads by itself. */
-function Part<T>({ of, failure, none, testId, retry, children }: PartProps<T>) {
+function Part<T>({ of, failure, none, testId, retry, soon, children }: PartProps<T>) {
   if (of === undefined)
     return (
-      <div className={styles.wait} role="status" aria-label="加载中">
-        <Spinner brand size={22} />
-      </div>
+      soon ?? (
+        <div className={styles.wait} role="status" aria-label="加载中">
+          <Spinner brand size={22} />
+        </div>
+      )
     );
   if (of === 'failed')
     return (

@@ -60,13 +60,9 @@ export function Novels({ controller, header }: NovelsProps) {
       estimate={176}
       className={listStyles.list}
       rowsClassName={listStyles.rows}
-      header={
-        <>
-          {header}
-          <Brief controller={controller} />
-        </>
-      }
-      headerSoon={
+      header={header}
+      summary={<Brief controller={controller} />}
+      summarySoon={
         <Soon>
           <Card className={styles.brief}>
             <p>

@@ -62,13 +62,18 @@ function Found({ search: { found } }: { search: CommunitySearchController }) {
       estimate={130}
       className={listStyles.list}
       rowsClassName={listStyles.rows}
-      header={
+      summary={
         items.length > 0 && (
           <p className={styles.count}>
-            <b>“{found.keyword}”</b>
+            <b>“{found.answered}”</b>
             找到 {items.length} 条{!ended && '（已加载）'}
           </p>
         )
+      }
+      summarySoon={
+        <p className={styles.count}>
+          <b>&nbsp;</b>
+        </p>
       }
       failureNote="稍后再试或换个关键词"
       empty={<EmptyView text="没有找到相关内容" note="换个关键词或使用更短的词试试" />}

@@ -11,18 +11,24 @@ export type PostSort = 'default' | 'new' | 'hot';
 /** Posts and novels that hold a keyword. */
 export class FoundPosts extends PagedList<CommunitySearchItem> {
   keyword = '';
+  /** The keyword for which the rows were found. */
+  answered = '';
   private sort: PostSort = 'default';
 
   constructor() {
     super({
       key: ({ thread }) => thread.hash,
-      load: async (cursor = 0) =>
-        answerPage(
-          await CommunityAPI.search(this.keyword, cursor, this.sort),
+      load: async (cursor = 0) => {
+        const { keyword } = this;
+        const answer = await CommunityAPI.search(keyword, cursor, this.sort);
+        if (keyword === this.keyword) this.answered = keyword;
+        return answerPage(
+          answer,
           'list',
           (post) => parseFound(isObject(post) ? post : {}, isNovelBoard),
           '社区搜索失败',
-        ),
+        );
+      },
     });
   }
 

@@ -6,6 +6,7 @@ import { EmojiText } from '@/kit/emoji/emoji_text';
 import { Icon } from '@/kit/widgets/icon';
 import { Tag } from '@/kit/widgets/marks';
 import { Card } from '@/kit/widgets/rows';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { useRewardCount } from '@/shared/threads/reward_counts';
 import { ThreadAuthor, ThreadLikeButton } from '@/shared/threads/thread_item';
 import { ThreadPictures } from '@/shared/threads/thread_pictures';
@@ -50,6 +51,31 @@ export function ThreadCard({ thread, said, onComment, onReward }: ThreadCardProp
     </Card>
   );
 }
+
+/** What stands for a post of which nothing is known yet. */
+export const ThreadCardSoon = () => (
+  <Card className={styles.card}>
+    <Skeleton className={styles.soon}>
+      <div>
+        <SkeletonLoader width={44} height={44} radius={22} />
+        <p>
+          <SkeletonLoader width={90} height={16} />
+          <SkeletonLoader width={120} height={12} />
+        </p>
+        <SkeletonLoader width={58} height={28} radius={14} />
+      </div>
+      <SkeletonLoader height={16} />
+      <SkeletonLoader width={260} height={16} />
+      <SkeletonLoader height={357} radius={14} />
+      <SkeletonLoader width={100} height={20} />
+    </Skeleton>
+    <Skeleton className={styles.actions}>
+      {[0, 1, 2].map((at) => (
+        <SkeletonLoader key={at} height={36} radius={18} />
+      ))}
+    </Skeleton>
+  </Card>
+);
 
 const mostTags = 3;
 

@@ -1,5 +1,5 @@
 import { Search } from 'lucide-react';
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { navigator } from '@/core/router/navigator';
 import type { RouteProps } from '@/core/router/page';
@@ -7,12 +7,13 @@ import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { type Comment, Thread } from '@/domain/models/community';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { Arrival } from '@/kit/widgets/arrival';
 import { BackButton } from '@/kit/widgets/back_button';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
-import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
+import { RowSoon } from '@/shared/cards/skeleton';
 import { NovelDetailPage, NovelOnItsWay } from '@/shared/novels/novel_detail_page';
 import { commentsOn } from '@/shared/threads/comment_on_post';
 import { GiftDialog } from '@/shared/threads/gift_dialog';
@@ -21,7 +22,7 @@ import { CommunityPublishButton } from '../home/publish_button';
 import { CommentAnnouncementMarquee } from './comment_announcement_marquee';
 import { CommentItem } from './comment_item';
 import { ThreadBottomBar } from './thread_bottom_bar';
-import { ThreadCard } from './thread_card';
+import { ThreadCard, ThreadCardSoon } from './thread_card';
 import styles from './thread_page.module.css';
 import { ThreadPageController } from './thread_page_controller';
 
@@ -31,46 +32,27 @@ export function ThreadPage({ args }: RouteProps<'/thread'>) {
   const { thread, failure } = useStore(controller);
   if (thread && Thread.isNovel(thread))
     return <NovelDetailPage args={{ post: thread.post, gotocomment: args?.gotocomment === true }} />;
-  if (thread) return <Reading thread={thread} controller={controller} goesToComments={args?.gotocomment === true} />;
-  if (controller.awaitsNovel && failure === undefined) return <NovelOnItsWay />;
+  if (!thread && controller.awaitsNovel && failure === undefined) return <NovelOnItsWay />;
+  const hasFailed = !thread && failure !== undefined;
   return (
-    <Frame>
-      {failure === undefined ? (
-        <Waiting />
-      ) : (
+    <main className={styles.page} data-testid="thread_page">
+      <header className={styles.bar}>
+        <BackButton />
+        <h1>{ServerConfig.appName}</h1>
+        <IconButton label="搜索社区" onClick={() => void navigator.push('/community/search')}>
+          <Icon of={Search} size={24} />
+        </IconButton>
+      </header>
+      {hasFailed ? (
         <ErrorView text={failure} retry={controller.canLoad ? () => void controller.load() : undefined} />
+      ) : (
+        <Arrival fills isComing={!thread} soon={<ThreadCardSoon />}>
+          {() => <Reading thread={thread!} controller={controller} goesToComments={args?.gotocomment === true} />}
+        </Arrival>
       )}
-    </Frame>
+    </main>
   );
 }
-
-const Frame = ({ children }: { children: ReactNode }) => (
-  <main className={styles.page} data-testid="thread_page">
-    <header className={styles.bar}>
-      <BackButton />
-      <h1>{ServerConfig.appName}</h1>
-      <IconButton label="搜索社区" onClick={() => void navigator.push('/community/search')}>
-        <Icon of={Search} size={24} />
-      </IconButton>
-    </header>
-    {children}
-  </main>
-);
-
-const Waiting = () => (
-  <Skeleton className={styles.waiting}>
-    <div>
-      <SkeletonLoader width={52} height={52} radius={26} />
-      <p>
-        <SkeletonLoader width={120} height={16} />
-        <SkeletonLoader width={80} height={12} />
-      </p>
-    </div>
-    <SkeletonLoader height={16} />
-    <SkeletonLoader width={260} height={16} />
-    <SkeletonLoader height={321} radius={14} />
-  </Skeleton>
-);
 
 interface ReadingProps {
   thread: Thread;
@@ -100,11 +82,16 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
       void comments.renew();
     });
   return (
-    <Frame>
+    <>
       <PagedListView
         list={comments}
         pulls={false}
-        estimate={110}
+        estimate={97}
+        rowSoon={
+          <div className={styles.soon}>
+            <RowSoon look="comment" />
+          </div>
+        }
         rowsClassName={styles.comments}
         className={styles.list}
         header={
@@ -124,6 +111,6 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
         <CommunityPublishButton className={styles.publish} />
         <ThreadBottomBar thread={thread} onComment={comment} onReward={reward} />
       </Later>
-    </Frame>
+    </>
   );
 }

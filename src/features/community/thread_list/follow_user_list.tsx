@@ -4,8 +4,22 @@ import type { User } from '@/domain/models/user';
 import { Strip } from '@/kit/sliding/strip';
 import { Icon } from '@/kit/widgets/icon';
 import { Card } from '@/kit/widgets/rows';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
 import styles from './follow_user_list.module.css';
+
+export const FollowUserListSoon = () => (
+  <Card className={styles.card}>
+    <Skeleton className={styles.soon}>
+      <SkeletonLoader width={48} height={22} />
+      <div>
+        {[0, 1, 2, 3, 4].map((at) => (
+          <SkeletonLoader key={at} width={56} height={56} radius={28} />
+        ))}
+      </div>
+    </Skeleton>
+  </Card>
+);
 
 /** Whom the viewer follows, with the way to the whole list at the end. */
 export const FollowUserList = ({ users }: { users: readonly User[] }) => (

@@ -72,10 +72,12 @@ export class ThreadListController extends Store<ThreadListState> {
 
   private async first(): Promise<ThreadPage> {
     this.set({ adSeed: Math.floor(Math.random() * 100) });
-    if (this.board === followBoard) void this.loadFollowed();
+    const above = this.board === followBoard && this.loadFollowed();
     const kept = lists.boards.read(this.board);
     if (kept && kept.value !== this.renewed && kept.age >= freshFor(this.board)) void this.renew(kept.value);
-    return kept?.value ?? lists.boards.refresh(this.board);
+    if (kept) return kept.value;
+    const [page] = await Promise.all([lists.boards.refresh(this.board), above]);
+    return page;
   }
 
   /** Puts newer threads in the place of the old ones; whoever has read on by then is left alone. */

@@ -13,7 +13,7 @@ import { RecommendFollowPage } from '@/shared/people/recommend_follow';
 import { ThreadItem } from '@/shared/threads/thread_item';
 import { NovelCard } from '../novel/novel_card';
 import { WithAd } from '../widgets/with_ad';
-import { FollowUserList } from './follow_user_list';
+import { FollowUserList, FollowUserListSoon } from './follow_user_list';
 import { ThreadListController, type ThreadRow } from './thread_list_controller';
 import styles from './thread_list_page.module.css';
 
@@ -80,7 +80,8 @@ function ThreadList({ board, onLookAround }: { board: number; onLookAround: () =
       estimate={380}
       className={styles.list}
       rowsClassName={styles.rows}
-      header={isFollowBoard && followed && followed.length > 0 && <FollowUserList users={followed} />}
+      summary={isFollowBoard && followed && followed.length > 0 && <FollowUserList users={followed} />}
+      summarySoon={isFollowBoard && <FollowUserListSoon />}
       rowSoon={<PostSoon />}
       emptyText={isFollowBoard ? '暂无内容，去关注更多人吧' : '暂无内容，去别的地方看看吧'}
       emptyAction={{ text: '去看看', run: lookAround }}

@@ -6,6 +6,7 @@ import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { ChannelModule } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
+import { InPlace } from '@/kit/paged/in_place';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
@@ -52,32 +53,33 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
       {hasTags && (
         <ChannelTagBar tags={tags} selectedTag={selectedTag} onTagSelected={(tag) => controller.select(tag)} />
       )}
-      {selectedTag === allTags ? (
-        <PagedListView
-          ref={list}
-          list={controller.modules}
-          row={floor}
-          onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
-          trigger={20}
-          className={styles.list}
-          rowsClassName={styles.floors}
-          estimate={1100}
-          header={category.isSystemDefault && <TopAds seed={seed} />}
-          rowSoon={<FloorSoon />}
-          empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void controller.modules.refresh()} />}
-        />
-      ) : (
-        <PageView
-          key={`${selectedTag}#${tagSelections}`}
-          code={tagList}
-          args={{
-            channelId: category.refChannelId,
-            tag: selectedTag,
-            categoryTags: tags,
-            onContentRemoved: () => controller.select(allTags),
-          }}
-        />
-      )}
+      <InPlace of={selectedTag === allTags ? allTags : `${selectedTag}#${tagSelections}`}>
+        {selectedTag === allTags ? (
+          <PagedListView
+            ref={list}
+            list={controller.modules}
+            row={floor}
+            onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
+            trigger={20}
+            className={styles.list}
+            rowsClassName={styles.floors}
+            estimate={1100}
+            header={category.isSystemDefault && <TopAds seed={seed} />}
+            rowSoon={<FloorSoon />}
+            empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void controller.modules.refresh()} />}
+          />
+        ) : (
+          <PageView
+            code={tagList}
+            args={{
+              channelId: category.refChannelId,
+              tag: selectedTag,
+              categoryTags: tags,
+              onContentRemoved: () => controller.select(allTags),
+            }}
+          />
+        )}
+      </InPlace>
     </div>
   );
 }

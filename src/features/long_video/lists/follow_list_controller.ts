@@ -16,8 +16,11 @@ export class FollowListController extends Store<{ creators: readonly User[] | un
     // A member's prices are others.
     shows: ['follows', 'membership'],
     load: async (lastId = 0) => {
-      if (lastId === 0) void this.loadCreators();
-      const { code, data } = await VideoAPI.getFollow(true, lastId);
+      const [{ code, data }] = await Promise.all([
+        VideoAPI.getFollow(true, lastId),
+        // They stand above the films.
+        lastId === 0 && this.loadCreators(),
+      ]);
       if (code !== 1) return { failure: '加载失败，请稍后重试' };
       return { items: videosOf(data), next: looseInt(data?.last_id) ?? undefined };
     },

@@ -15,6 +15,7 @@ import { useRefreshOnTap } from '@/kit/paged/use_refresh_on_tap';
 import { Strip } from '@/kit/sliding/strip';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { LargeCardSoon } from '@/shared/cards/skeleton';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
@@ -59,12 +60,24 @@ function FollowList() {
       trigger={20}
       className={styles.list}
       estimate={265}
-      header={creators && <Creators users={creators} />}
+      summary={creators && <Creators users={creators} />}
+      summarySoon={<CreatorsSoon />}
       rowSoon={<LargeCardSoon />}
       empty={<EmptyView text="暂无更新" note="下拉刷新试试" onTap={() => controller.startOver()} />}
     />
   );
 }
+
+const CreatorsSoon = () => (
+  <Skeleton className={styles.creators}>
+    <SkeletonLoader width={64} height={22} />
+    <div className={styles.soon}>
+      {[0, 1, 2, 3, 4].map((at) => (
+        <SkeletonLoader key={at} width={60} height={60} radius={30} />
+      ))}
+    </div>
+  </Skeleton>
+);
 
 const Creators = ({ users }: { users: readonly User[] }) => (
   <section className={styles.creators}>

@@ -7,6 +7,7 @@ import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
+import { Arrival } from '@/kit/widgets/arrival';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Later } from '@/kit/widgets/later';
 import { ErrorView } from '@/kit/widgets/status_view';
@@ -73,8 +74,11 @@ export function LongVideoPlayPage({ args }: RouteProps<'/longvideo_player'>) {
           action={{ text: '返回', run: () => entry.close() }}
         />
       )}
-      {isLoading && <AboutSoon />}
-      {video && <About controller={controller} video={video} />}
+      {(isLoading || video) && (
+        <Arrival fills isComing={!video} soon={<AboutSoon />}>
+          {() => <About controller={controller} video={video!} />}
+        </Arrival>
+      )}
     </div>
   );
 }

@@ -42,8 +42,8 @@ export function VideoRecordsList({ records, icon, title, counted, empty, liked }
         row={row}
         estimate={268}
         rowsClassName={styles.rows}
-        headerSoon={<div className={styles.header} />}
-        header={
+        summarySoon={<div className={styles.header} />}
+        summary={
           count > 0 && (
             <div className={styles.header}>
               <IconBox of={icon} hue="var(--brand-text)" size={32} />

@@ -4,6 +4,7 @@ import { useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { InPlace } from '@/kit/paged/in_place';
 import { BackButton } from '@/kit/widgets/back_button';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
@@ -84,7 +85,9 @@ export function MsgPage() {
           </ul>
         </>
       )}
-      <MessageList key={group} controller={controller} group={group} />
+      <InPlace of={group}>
+        <MessageList controller={controller} group={group} />
+      </InPlace>
     </div>
   );
 }

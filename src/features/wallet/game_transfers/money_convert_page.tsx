@@ -127,7 +127,7 @@ function GameBalance({ wallets }: PartProps) {
   const money = useStore(wallets, (state) => state.money);
   if (money === 'asking')
     return (
-      <p className={styles.asking} role="status">
+      <p className={`${styles.asking} ${styles.sums}`} role="status">
         <Spinner size={14} brand />
         查询中...
       </p>

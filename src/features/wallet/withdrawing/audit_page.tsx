@@ -15,7 +15,8 @@ import { Icon } from '@/kit/widgets/icon';
 import { Yuan } from '@/kit/widgets/own_icons';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
-import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
+import { Soon } from '@/kit/widgets/skeleton';
+import { ErrorView } from '@/kit/widgets/status_view';
 import { yuan } from '@/shared/money/money';
 import { NoticeBox } from '@/shared/notices/notice_box';
 import styles from './audit_page.module.css';
@@ -34,7 +35,7 @@ export function AuditPage() {
   });
   const { items, loading, failure } = useStore(list);
   useLookAgain(list.lookAgain, true);
-  const isEmpty = items.length === 0;
+  const isComing = items.length === 0 && loading === 'first';
   return (
     <Scaffold
       title="稽核"
@@ -46,13 +47,18 @@ export function AuditPage() {
         </IconButton>
       }
     >
-      {isEmpty && loading === 'first' && <LoadingView />}
       {failure !== undefined && <ErrorView text={failure} retry={() => void list.restart()} />}
-      {failure === undefined && (!isEmpty || loading !== 'first') && (
+      {failure === undefined && (
         <RefreshList onRefresh={() => list.refresh()}>
           <div className={styles.cards}>
             <Balances />
-            <Records records={items} />
+            {isComing ? (
+              <Soon>
+                <Records records={[]} />
+              </Soon>
+            ) : (
+              <Records records={items} />
+            )}
           </div>
         </RefreshList>
       )}
