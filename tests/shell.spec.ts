@@ -113,3 +113,26 @@ test('a page slides in at the rate of the screen while code keeps the page busy'
   const meanwhile = [...frames.values()].filter((time) => time > from && time < to);
   expect((to - from) / meanwhile.length, 'milliseconds a picture').toBeLessThan(limitHere(50));
 });
+
+test('what is tapped shows it, also below the sheet that it opens', async ({ page, phone }) => {
+  await phone.open('/setting');
+  const row = page.getByRole('button', { name: /^主题模式/ });
+  // What comes a moment after the home sees to it.
+  await expect(async () => {
+    await row.dispatchEvent('pointerdown', { isPrimary: true, button: 0 });
+    await expect(row).toHaveAttribute('data-pressed', { timeout: 300 });
+  }).toPass();
+  await row.dispatchEvent('pointercancel');
+  await expect(row).not.toHaveAttribute('data-pressed');
+
+  const seen = row.evaluate(
+    (button) =>
+      new Promise<boolean>((told) => {
+        const look = () => button.hasAttribute('data-pressed') && button.closest('[inert]') && told(true);
+        new MutationObserver(look).observe(document, { attributes: true, subtree: true });
+      }),
+  );
+  await row.tap();
+  expect(await seen).toBe(true);
+  await expect(page.locator('[data-pressed]')).toHaveCount(0);
+});

@@ -11,6 +11,7 @@ import { MonitoringManager } from '@/core/services/monitoring/monitoring_manager
 import { PerformanceMonitorService } from '@/core/services/monitoring/performance_monitor_service';
 import { warmUp } from '@/core/theme/warm_up';
 import { appLog } from '@/core/utils/log_service';
+import { showPresses } from '@/kit/fingers/show_presses';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
 import { watchMissions } from '@/shared/once/telling';
@@ -22,6 +23,7 @@ import { AppRouter } from './router/app_router';
 
 /** Everything that the first page does without. */
 export async function startIdleServices(): Promise<void> {
+  showPresses();
   void AppRouter.prepare();
   void warmUp();
   AppModules.instance.bootstrap();
