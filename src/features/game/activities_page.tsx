@@ -39,7 +39,7 @@ export function GameActivitiesPage({ args }: RouteProps<'/game/activities'>) {
               </span>
               <i>
                 进入
-                {promotion === wanted ? <Spinner size={12} /> : <Icon of={ChevronRight} size={14} />}
+                {promotion === wanted ? <Spinner size={14} /> : <Icon of={ChevronRight} size={14} />}
               </i>
             </span>
           </button>

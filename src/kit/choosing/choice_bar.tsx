@@ -27,7 +27,7 @@ export function ChoiceBar<Key extends RowKey>({ choice }: { choice: Choice<Key> 
           </Button>
         )}
         <Button busy={busy} disabled={chosen.size === 0} onClick={choice.removeChosen}>
-          {!busy && <Icon of={Trash2} size={18} />}
+          <Icon of={Trash2} size={18} />
           {busy ? '处理中…' : `${choice.label}${chosen.size > 0 ? `(${chosen.size})` : ''}`}
         </Button>
       </div>

@@ -62,7 +62,7 @@ export function AIRoleDetailPage({ args: role }: RouteProps<'/ai/role_detail'>) 
       <div className={styles.start}>
         <p>回复由 AI 生成</p>
         <Button wide busy={errand.value} onClick={() => void page.startChat(errand)}>
-          {!errand.value && <Icon of={MessageCircle} />}
+          <Icon of={MessageCircle} size={18} />
           开始和{pronoun(shown)}聊天
         </Button>
       </div>

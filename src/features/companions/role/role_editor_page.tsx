@@ -50,7 +50,7 @@ export function AIRoleCreatePage({ args: role }: RouteProps<'/ai/role_create'>) 
           !loading &&
           failure === '' && (
             <Button wide busy={saving} onClick={() => void editor.save()}>
-              {!saving && (role ? '保存修改' : '创建女友')}
+              <span hidden={saving}>{role ? '保存修改' : '创建女友'}</span>
             </Button>
           )
         }

@@ -81,7 +81,7 @@ export function UserGuidPage() {
         </Card>
         <div className={styles.keep}>
           <Button wide busy={saving} onClick={() => void controller.save()}>
-            {!saving && <Icon of={Download} size={18} />}
+            <Icon of={Download} size={18} />
             {saving ? '保存中...' : '保存到相册'}
           </Button>
           <Button wide look="line" onClick={() => void controller.copy()}>
