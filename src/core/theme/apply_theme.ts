@@ -11,6 +11,8 @@ export function applyTheme(): void {
   const system = matchMedia('(prefers-color-scheme: dark)');
   system.addEventListener('change', () => theme.followSystem(system.matches));
   theme.followSystem(system.matches);
+  const { theme: chosen } = document.documentElement.dataset;
+  if (chosen === 'light' || chosen === 'dark') theme.expect(chosen);
 
   const showIcons = () => {
     const icons = navigator.topPage?.barIcons.value ?? (theme.isDark ? 'light' : 'dark');

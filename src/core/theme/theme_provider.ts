@@ -23,8 +23,13 @@ export class ThemeProvider extends ChangeNotifier {
     return mode === 'dark' || (mode === 'system' && this.systemDark);
   }
 
-  setTheme(mode: ThemeMode): void {
+  /** What is known of the choice before the device record is there. */
+  expect(mode: ThemeMode): void {
     SessionStore.localData = { ...SessionStore.localData, theme: stored[mode] };
+  }
+
+  setTheme(mode: ThemeMode): void {
+    this.expect(mode);
     StorageService.saveLocalData().catch(() => {});
     this.notify();
   }

@@ -39,7 +39,7 @@ const ask = (path: string, headers: Record<string, string> = {}, method = 'GET',
 beforeAll(async () => {
   root = await mkdtemp(join(tmpdir(), 'lumacast-door-'));
   await mkdir(join(root, 'page/_code'), { recursive: true });
-  await writeFile(join(root, 'page/index.html'), '<div id="root"></div>');
+  await writeFile(join(root, 'page/index.html'), '<html><div id="root"></div>');
   await writeFile(join(root, 'page/_code/main.js'), 'code');
   await writeFile(join(root, 'secret'), 'nobody may read this');
   host = createHost({ data: join(root, 'data') });
@@ -69,6 +69,13 @@ describe('the door', () => {
       expect(await ask('/', { cookie: carried })).toMatchObject({ status: 200 });
     const { body } = await ask('/', { cookie });
     expect(body).toContain('{"text":"\\u003c/script>\\u003cscript>"}</script><div id="root">');
+  });
+
+  it('hands the page out in the colours that were chosen', async () => {
+    const begins = async () => (await ask('/', { cookie })).body.split('>')[0];
+    expect(await begins()).toBe('<html');
+    await host.modules.preferences.set('local_data', JSON.stringify({ user_guid: 'a', theme: 'Dark' }));
+    expect(await begins()).toBe('<html data-theme="dark"');
   });
 
   const upgrade = { connection: 'Upgrade', upgrade: 'websocket', 'sec-websocket-version': '13' };

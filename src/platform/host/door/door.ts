@@ -87,7 +87,8 @@ export async function openDoor(host: RunningHost, options: DoorOptions): Promise
       'set-cookie': lock.cookie,
       'x-frame-options': 'DENY',
     });
-    response.end(withOptions(await page.index(), options.pageOptions));
+    const record = await host.modules.preferences.get('local_data');
+    response.end(withTheme(withOptions(await page.index(), options.pageOptions), String(record)));
   }
 
   async function file(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
@@ -164,3 +165,9 @@ const withOptions = (index: string, options: Record<string, unknown>): string =>
     (root) =>
       `<script type="application/json" id="start">${JSON.stringify(options).replaceAll('<', '\\u003c')}</script>${root}`,
   );
+
+/** Nothing is drawn in other colours than the person has chosen, though the page reads its record only later. */
+function withTheme(index: string, record: string): string {
+  const chosen = /"theme":"(Dark|Light)"/.exec(record)?.[1];
+  return chosen ? index.replace('<html', `<html data-theme="${chosen.toLowerCase()}"`) : index;
+}
