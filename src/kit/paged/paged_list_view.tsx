@@ -27,7 +27,7 @@ interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' 
   pulls?: boolean;
   /** Also renews rows that somebody is looking at, as soon as they have changed: for those that are only read. */
   renewsAtOnce?: boolean;
-  /** The person pulled the list or tapped its tab again; it refreshes right after. */
+  /** The person pulled the list, tapped its tab again or tries again after a failure; it refreshes right after. */
   onPull?: () => void;
   /** Puts other rows between those of the list, such as advertisements. */
   arrange?: (items: readonly T[]) => readonly Row[];
@@ -110,7 +110,7 @@ export function PagedListView<T, Row = T>({
   const view = () => {
     if (!isEmpty) return null;
     if (failure !== undefined)
-      return <ErrorView text={failurePrefix + failure} note={failureNote} retry={() => void list.refresh()} />;
+      return <ErrorView text={failurePrefix + failure} note={failureNote} retry={() => void refresh()} />;
     return empty ?? <EmptyView text={emptyText} action={emptyAction} />;
   };
 

@@ -19,6 +19,8 @@ const row = (role: AIRole) => <RoleCard role={role} look="public" onOpen={open} 
 /** Who there is to talk with. */
 export function AIRoleListPage() {
   const [plaza] = useState(() => new RolePlazaController());
+  const hasFailed = useStore(plaza.roles, ({ items, failure }) => items.length === 0 && failure !== undefined);
+  const isUnknown = useStore(aiAccess, ({ failed }) => failed);
   return (
     <Scaffold title={<span className={styles.title}>遇见你的心动</span>} scrolls={false}>
       <PagedListView
@@ -31,7 +33,10 @@ export function AIRoleListPage() {
         }}
         header={
           <>
-            <AIAccessStatusCard offer="开通 AI 女友权益后即可开始专属聊天" wayOn="请选择下方 AI 女友开始聊天" />
+            {/* A service that is away is told of once, and asked again for both. */}
+            {!(hasFailed && isUnknown) && (
+              <AIAccessStatusCard offer="开通 AI 女友权益后即可开始专属聊天" wayOn="请选择下方 AI 女友开始聊天" />
+            )}
             <Filters plaza={plaza} />
           </>
         }
