@@ -1,5 +1,5 @@
 import { Clapperboard, Heart, type LucideIcon, Search, Smartphone, UserRoundCheck, UsersRound } from 'lucide-react';
-import { type ReactNode, useMemo, useState } from 'react';
+import { type CSSProperties, type ReactNode, useMemo, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import type { RouteProps } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
@@ -107,7 +107,7 @@ interface CounterProps {
 function Counter({ icon, caption, value, onPress }: CounterProps) {
   const content = (
     <>
-      <b>{value}</b>
+      <b style={{ '--length': String(value).length } as CSSProperties}>{value}</b>
       <span>
         <Icon of={icon} size={12} />
         {caption}
