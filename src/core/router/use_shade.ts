@@ -19,6 +19,8 @@ const ways = {
 
 /** No change takes longer, in milliseconds. */
 const longest = 250;
+/** What follows a dialog may need some frames to open: until then it gets no lighter. */
+const between = 50;
 
 /**
  * Dims what lies beneath dialogs and sheets: one shade for all of them, which stays while one gives way to the next, and
@@ -47,7 +49,8 @@ export function useShade(
     // What changes while nobody sees it is so at once.
     if (hidden) look(dark);
     else if (stays && performance.now() - shown.current.since < longest) look(now());
-    else if (!stays && dark !== shown.current.dark) turn(`var(--time-shade) linear ${showsAfter}ms`);
+    else if (!stays && dark !== shown.current.dark)
+      turn(`var(--time-shade) linear ${dark < shown.current.dark ? between : showsAfter}ms`);
     return pulled.subscribe(() => {
       const { by, height, pace } = pulled.value;
       if (by > 0) look(dark - (dark - rest) * Math.min(1, by / height));
