@@ -146,6 +146,7 @@ export function PagedListView<T, Row = T>({
                 columns={columns}
                 estimate={estimate}
                 className={rowsClassName}
+                isWhole={isUnseen}
               />
             )}
           </>

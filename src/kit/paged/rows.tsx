@@ -7,6 +7,8 @@ import styles from './rows.module.css';
 
 /** What a block of rows is high at most, in design units, unless a single row is higher. */
 const blockHeight = 450;
+/** The height of a phone's screen. */
+const screen = 852;
 
 interface RowsProps<Row> {
   place: RefObject<HTMLDivElement | null>;
@@ -17,13 +19,15 @@ interface RowsProps<Row> {
   /** The height of a row that was not drawn yet, in design units. */
   estimate: number;
   className: string;
+  /** A screenful is drawn at once, where others bring the first of them sooner. */
+  isWhole: boolean;
 }
 
 /**
  * The rows of a list, however many there are. They stand in blocks, each drawn when it first comes near the screen
  * and kept from then on, so that neither a long answer nor a long way through the list costs a noticeable moment.
  */
-export function Rows<Row>({ place, rows, keyOf, draw, columns, estimate, className }: RowsProps<Row>) {
+export function Rows<Row>({ place, rows, keyOf, draw, columns, estimate, className, isWhole }: RowsProps<Row>) {
   const keys = rows.map(keyOf);
   const blockOf = useRef<ReadonlyMap<string | number, number>>(undefined);
   const before = blockOf.current;
@@ -38,6 +42,7 @@ export function Rows<Row>({ place, rows, keyOf, draw, columns, estimate, classNa
     before !== undefined &&
     [...before.keys()].some((key, at) => key !== keys[at]) &&
     keys.some((key) => before.has(key));
+  const inSight = (columns * screen) / estimate;
   const stood = hasChanged && place.current ? topsOf(rowsInSight(place.current)) : undefined;
   const isTop = stood && isTopInSight(place.current!);
   useLayoutEffect(() => {
@@ -52,7 +57,7 @@ export function Rows<Row>({ place, rows, keyOf, draw, columns, estimate, classNa
       {blocks.map(({ id, start, end }) => (
         <Block
           key={id}
-          isFirst={start === 0 || (hasChanged && start < before.size)}
+          isInSight={start === 0 || ((isWhole || hasChanged) && start < inSight)}
           lines={Math.ceil((end - start) / columns)}
         >
           {() =>
@@ -131,9 +136,9 @@ function moveRows(
   });
 }
 
-function Block({ isFirst, lines, children }: { isFirst: boolean; lines: number; children: () => ReactNode }) {
+function Block({ isInSight, lines, children }: { isInSight: boolean; lines: number; children: () => ReactNode }) {
   const place = useRef<HTMLDivElement>(null);
-  const isDrawn = useWasNear(place, isFirst);
+  const isDrawn = useWasNear(place, isInSight);
   const isVisible = useVisibilityNotifier();
   // What stood near the screen when its page was covered stands there again at once.
   useEffect(() => {

@@ -16,9 +16,10 @@ function inTurn(draw: () => void): void {
   if (turns.push(draw) === 1) next();
 }
 
-/** Becomes true when the element first comes near the screen, and stays so. */
-export function useWasNear(place: RefObject<Element | null>, initially = false): boolean {
-  const [wasNear, setNear] = useState(initially);
+/** Becomes true when the element first comes near the screen or is known to be there, and stays so. */
+export function useWasNear(place: RefObject<Element | null>, isKnownToBe = false): boolean {
+  const [wasNear, setNear] = useState(isKnownToBe);
+  if (isKnownToBe && !wasNear) setNear(true);
   useEffect(() => {
     if (!wasNear) return watchNearness(place.current!, (isNear) => isNear && inTurn(() => setNear(true)));
   }, [place, wasNear]);
