@@ -14,8 +14,8 @@ import styles from './sheet.module.css';
 export const showSheet = <Result = unknown>(name: string, view: (entry: Entry<Result>) => ReactNode): Entry<Result> =>
   navigator.open<Result>({ kind: 'sheet', name, view: view as (entry: Entry) => ReactNode });
 
-/** A title may have buttons, which a finger seldom leaves quite as it came. */
-const slack = 5;
+/** A finger seldom leaves a button quite where it came down: so far the engine still takes it for a tap. */
+const [slack, buttonSlack] = [5, 15];
 /** Page pixels a millisecond that send it away, or back, however far it has been pulled. */
 const flung = 0.5;
 const back = { duration: 250, easing: 'cubic-bezier(.22, 1, .36, 1)' };
@@ -62,7 +62,7 @@ export function Sheet({ title, cross, children }: SheetProps) {
       comingBack.current = sheet.animate([{ translate }, { translate: '0 0' }], back);
     };
     followFinger(event, {
-      slack,
+      slack: target.closest('button') ? buttonSlack : slack,
       begin({ x, y }) {
         if (!isHead && y < Math.abs(x)) return false;
         // It may be caught on its way back.
