@@ -8,11 +8,11 @@ import { installPhone } from '@/platform/phone';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
 import { type InProcess, startInProcess } from '../../tests/support/in_process';
 import { AppBootstrap } from './app_bootstrap';
-import { AppEnvironmentConfig } from './app_environment';
 import { isHarmless } from './app_error_handler';
 import { AppInitializationResult, AppInitializer } from './app_initializer';
 import { AppLifecycleMonitor } from './app_lifecycle_monitor';
 import { AppModules } from './di/app_modules';
+import { AppEnvironmentConfig } from './reserved/app_environment';
 import { AppRouter } from './router/app_router';
 
 let client: InProcess;

@@ -1,14 +1,14 @@
 import { SessionStore } from '@/core/globals/session_store';
 import { LocalPersistenceService } from '@/core/reserved/local_persistence_service';
+import { SecureStorageService } from '@/core/reserved/secure_storage_service';
 import { DeviceService } from '@/core/services/device/device_service';
 import { OfflineModeService } from '@/core/services/device/offline_mode_service';
 import { EnvConfigService } from '@/core/services/env_config_service';
-import { SecureStorageService } from '@/core/services/secure_storage_service';
 import { StorageService } from '@/core/services/storage_service';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { appLog } from '@/core/utils/log_service';
-import { AppEnvironment } from './app_environment';
 import { AppModules } from './di/app_modules';
+import { AppEnvironment } from './reserved/app_environment';
 
 /** What the client found out about itself. Guid and device id sign the device in: they are never logged. */
 export class AppInitializationResult {
