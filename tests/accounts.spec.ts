@@ -1,10 +1,10 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
-import { device } from '../service/testing/caller';
 import type { PhoneHand } from './support/client';
 import { homeTab, openTab, Tab } from './support/home_tab';
 import { expect, test } from './support/short_videos';
+import { enterCode, signInElsewhere } from './support/sign_in';
 
 const number = '13900002468';
 
@@ -13,8 +13,7 @@ const account = (page: Page) => page.getByText('当前账号').locator('..');
 
 async function signIn(page: Page, phone: PhoneHand): Promise<void> {
   await phone.open('/login', { phone: number });
-  await page.getByRole('button', { name: '获取验证码' }).tap();
-  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await enterCode(page);
   await expect(page.getByText('登录成功')).toBeVisible();
 }
 
@@ -126,9 +125,7 @@ test.describe('in the home shell', () => {
     await expect(account(page)).toContainText('未绑定手机号');
     const name = (await account(page).locator('strong').textContent())!;
     await phone.open('/my/bindphone');
-    await page.getByRole('textbox', { name: '手机号' }).fill(number);
-    await page.getByRole('button', { name: '获取验证码' }).tap();
-    await page.getByLabel('验证码', { exact: true }).fill('2468');
+    await enterCode(page, number);
     await expect(page.getByText('手机号绑定成功')).toBeVisible();
     await expect(account(page)).toContainText('139****2468');
     await expect(account(page)).toContainText(name);
@@ -141,14 +138,10 @@ test.describe('in the home shell', () => {
     await words.fill('写到一半');
     await page.getByText('选择要发布的板块').tap();
     await page.getByRole('dialog').getByRole('button').nth(1).tap();
-    const other = device(client.service);
-    await other.call('/user/verify_code', { phone: number });
-    expect((await other.call('/user/login', { phone: number, verify_code: '2468' })).code).toBe(1);
+    await signInElsewhere(client, number);
     await page.getByRole('button', { name: '发布', exact: true }).last().tap();
     await page.getByRole('button', { name: '手机号登录', exact: true }).tap();
-    await page.getByLabel('手机号').fill(number);
-    await page.getByRole('button', { name: '获取验证码' }).tap();
-    await page.getByLabel('验证码', { exact: true }).fill('2468');
+    await enterCode(page, number);
     await expect(page.getByRole('heading', { name: '设备登录提醒' })).toHaveCount(0);
     await expect(words).toHaveText('写到一半');
     await expect(page.getByText('发布动态')).toBeVisible();
@@ -156,9 +149,7 @@ test.describe('in the home shell', () => {
 
   test('goes on when another device has signed in', async ({ client, page, phone, service }) => {
     await signIn(page, phone);
-    const other = device(client.service);
-    await other.call('/user/verify_code', { phone: number });
-    expect((await other.call('/user/login', { phone: number, verify_code: '2468' })).code).toBe(1);
+    await signInElsewhere(client, number);
 
     // The home may have heard of it before, and lie under the dialog.
     await homeTab(page, Tab.profile).dispatchEvent('click');
@@ -206,9 +197,7 @@ test('a visitor likes a video, signs in and is back at it; the video is liked', 
   await phone.back();
   const title = await feed.swipe();
   await feed.button('点赞').tap();
-  await page.getByLabel('手机号').fill(number);
-  await page.getByRole('button', { name: '获取验证码' }).tap();
-  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await enterCode(page, number);
   await expect(page.getByRole('heading', { name: '登录云帆' })).toHaveCount(0);
   expect(await feed.title()).toBe(title);
   await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'true');

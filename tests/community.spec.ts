@@ -5,6 +5,7 @@ import { atHome, expect, test } from './support/client';
 import { openTab, Tab } from './support/home_tab';
 import { longestTask } from './support/longest_task';
 import { limitHere, timeUntil } from './support/machine';
+import { enterCode } from './support/sign_in';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 /** What stands in the chosen tab. */
@@ -128,8 +129,7 @@ test('whoever is followed is read under 关注, by nobody else; others than thos
   await other.call('/user/user_info');
   await service.post('account', { guid: other.identity.user_guid, phone: '13900005555' });
   await phone.open('/login', { phone: '13900005555' });
-  await page.getByRole('button', { name: '获取验证码' }).tap();
-  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await enterCode(page);
   await expect(page.getByText('登录成功')).toBeVisible();
   await openCommunity(page);
   await expect(posts(page).first().getByRole('button', { name: '+ 关注' })).toBeVisible();

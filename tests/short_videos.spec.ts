@@ -5,6 +5,7 @@ import { openTab, Tab } from './support/home_tab';
 import { longestTask } from './support/longest_task';
 import { limitHere } from './support/machine';
 import { expect, test } from './support/short_videos';
+import { enterCode, signInElsewhere } from './support/sign_in';
 
 // Films play at their own pace.
 test.slow();
@@ -191,9 +192,7 @@ test('somebody else who signs in sees what they like, not what the one before di
   service,
 }) => {
   const phone = '13900002468';
-  const other = device(client.service);
-  await other.call('/user/verify_code', { phone });
-  await other.call('/user/login', { phone, verify_code: '2468' });
+  await signInElsewhere(client, phone);
   const [{ id, hash, image, title }] = shortVideos as [(typeof shortVideos)[0]];
   const list = [{ id, hash, image, title, ext_info: { user_id: 1, is_like: 1 } }];
   await service.rule({ path: '/video/list', code: 1, data: { list } });
@@ -204,9 +203,7 @@ test('somebody else who signs in sees what they like, not what the one before di
   await service.rule({ path: '/user/user_info', code: -6, times: 1 });
   await openTab(page, Tab.profile);
   await page.getByRole('button', { name: '手机号登录' }).tap();
-  await page.getByRole('textbox', { name: '手机号' }).fill(phone);
-  await page.getByRole('button', { name: '获取验证码' }).tap();
-  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await enterCode(page, phone);
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await feed.open();
   await expect(feed.button('点赞')).toHaveAttribute('aria-pressed', 'false');

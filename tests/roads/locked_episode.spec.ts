@@ -2,6 +2,7 @@ import { dramas, longVideos } from '../../service/content';
 import { openTab, Tab } from '../support/home_tab';
 import { expectBalance, expectLedger, top } from '../support/purse';
 import { expect, test } from '../support/short_videos';
+import { enterCode } from '../support/sign_in';
 
 test.setTimeout(240_000);
 test.use({ actionTimeout: 20_000 });
@@ -27,9 +28,7 @@ test('from a locked episode to a film in a tunnel: each sum is paid once, and ev
 
   const buy = feed.video.getByTestId('paid_content_buy');
   await buy.tap();
-  await page.getByLabel('手机号').fill('13900002468');
-  await page.getByRole('button', { name: '获取验证码' }).tap();
-  await page.getByLabel('验证码', { exact: true }).fill('2468');
+  await enterCode(page, '13900002468');
   await expect(feed.video).toContainText('余额 ¥9.90');
   await service.clearRules();
   await buy.tap();
