@@ -24,7 +24,10 @@ export async function expectBalance(page: Page, phone: PhoneHand, sum: string): 
 export async function expectLedger(page: Page, phone: PhoneHand, sum: string): Promise<void> {
   await phone.open('/my/income');
   await expect(top(page).getByText('暂无更多数据')).toBeVisible();
-  const [, income, expense] = /总收入¥([\d.]+).*¥([\d.]+)总支出/.exec((await top(page).textContent())!)!;
-  expect((Number(income) - Number(expense)).toFixed(2)).toBe(sum);
+  // What stood for the totals is still there while it fades.
+  await expect(async () => {
+    const [, income, expense] = /总收入¥([\d.]+).*¥([\d.]+)总支出/.exec((await top(page).textContent())!)!;
+    expect((Number(income) - Number(expense)).toFixed(2)).toBe(sum);
+  }).toPass();
   await phone.back();
 }
