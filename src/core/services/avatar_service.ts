@@ -1,5 +1,6 @@
 import type { ApiAnswer } from '@/domain/api_answer';
 import { phone } from '@/platform/phone';
+import { isBuiltInAvatar } from '../foundation/built_in_avatars';
 import { Application } from '../foundation/event_bus';
 import { UpdateAvatarEvent } from '../foundation/events';
 import { CryptAvatarCacheManager, PictureLoader } from '../foundation/picture_loader';
@@ -12,12 +13,6 @@ import { appLog } from '../utils/log_service';
 import { post } from './api/api_request';
 import { UserAPI } from './api/api_user';
 import { StorageService } from './storage_service';
-
-/** How many pictures come with the client. */
-export const builtInAvatars = 12;
-/** Whether a picture that comes with the client has this number. */
-export const isBuiltInAvatar = (index: number): boolean =>
-  Number.isInteger(index) && index >= 0 && index < builtInAvatars;
 
 const refusal: ApiAnswer = { code: 0, error: '需要有效的4级会员才能上传头像' };
 

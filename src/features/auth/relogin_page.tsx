@@ -63,7 +63,7 @@ export function ReLoginPage() {
 
 const PresentAccount = ({ user }: { user: User }) => (
   <Card className={styles.present}>
-    <UserAvatar address={ProfilePrivilegeHelper.avatarUrlForUserId(user.id)} fallbackKey={user.id} size={52} />
+    <UserAvatar id={user.id} size={52} />
     <div>
       <strong>{ProfilePrivilegeHelper.displayUsername(user)}</strong>
       <span className={styles.phone}>{user.phone === '' ? '未绑定手机号' : maskedPhone(user.phone)}</span>

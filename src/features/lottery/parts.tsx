@@ -1,6 +1,5 @@
 import { ChevronRight, X } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
-import { avatarAddress } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { showImageView } from '@/kit/pictures/image_view';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
@@ -30,7 +29,7 @@ export const Progress = ({ percent }: { percent: number }) => (
   </div>
 );
 
-const Person = () => <UserAvatar address={avatarAddress(sample.userId)} fallbackKey={sample.userId} size={32} />;
+const Person = () => <UserAvatar id={sample.userId} size={32} />;
 
 /** Somebody who takes part; a tap shows their numbers. */
 export const Participant = () => (

@@ -11,7 +11,6 @@ import { TabPosition } from '@/kit/tabs/tab_position';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
 import { Spinner } from '@/kit/widgets/spinner';
-import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { openVideo } from '@/shared/player/open_video';
 import { HistoryCard } from '@/shared/searching/history_card';
@@ -118,12 +117,7 @@ const VideoRank = ({ video, long }: { video: VideoModel; long: boolean }) => (
 
 const StarRow = ({ user }: { user: User }) => (
   <RankRow onPress={() => void navigator.push('/user', { user })}>
-    <UserAvatar
-      size={36}
-      address={ProfilePrivilegeHelper.avatarUrlForUserId(user.id)}
-      fallbackKey={user.id}
-      className={styles.face}
-    />
+    <UserAvatar size={36} id={user.id} className={styles.face} />
     <span>{user.username}</span>
     <small>{FormatUtils.formatNum(user.ext_info.fans)} 粉丝</small>
   </RankRow>

@@ -21,7 +21,6 @@ import { EmptyView } from '@/kit/widgets/status_view';
 import { CardFrame, ownTap } from '@/shared/cards/card_frame';
 import { RowSoon } from '@/shared/cards/skeleton';
 import { FollowButton } from '@/shared/people/follow_button';
-import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import styles from './people_page.module.css';
 
@@ -148,7 +147,7 @@ function Person({ user, isFan = false }: { user: User; isFan?: boolean }) {
   const count = `${FormatUtils.formatNum(ext_info.fans)}粉丝`;
   return (
     <CardFrame label={username} className={styles.person} onPress={() => void navigator.push('/user', { user })}>
-      <UserAvatar size={isFan ? 56 : 48} address={ProfilePrivilegeHelper.avatarUrlForUserId(id)} fallbackKey={id} />
+      <UserAvatar size={isFan ? 56 : 48} id={id} />
       <div>
         <b>{username}</b>
         {isFan ? (

@@ -9,7 +9,6 @@ import { HalfRow } from '@/shared/cards/half_row';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
 import { PostSoon, RowSoon } from '@/shared/cards/skeleton';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
-import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { openVideo } from '@/shared/player/open_video';
 import { ThreadItem } from '@/shared/threads/thread_item';
@@ -83,7 +82,7 @@ function Author({ video: { hash, ext_info } }: { video: VideoModel }) {
   const likes = countWithMark(like_count, is_like, useMark(`liked video ${hash}`, is_like));
   return (
     <p className={styles.author}>
-      <UserAvatar size={24} address={ProfilePrivilegeHelper.avatarUrlForUserId(user_id)} fallbackKey={user_id} />
+      <UserAvatar size={24} id={user_id} />
       <b>{user_name}</b>
       <Icon of={ThumbsUp} size={14} />
       {FormatUtils.formatNum(likes)}

@@ -1,8 +1,8 @@
 import { reasonOf } from '@/core/errors/reason_of';
+import { builtInAvatars } from '@/core/foundation/built_in_avatars';
 import { SessionStore } from '@/core/globals/session_store';
 import { signedOutCodes } from '@/core/network/request_protocol';
 import { type Account, UserAPI } from '@/core/services/api/api_user';
-import { builtInAvatars } from '@/core/services/avatar_service';
 import { CredentialManager } from '@/core/services/credential_manager';
 import { DeviceService } from '@/core/services/device/device_service';
 import { StorageService } from '@/core/services/storage_service';

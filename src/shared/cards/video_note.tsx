@@ -5,7 +5,6 @@ import { cutText } from '@/domain/characters';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
 import { Tag } from '@/kit/widgets/marks';
-import { ProfilePrivilegeHelper } from '../people/profile_privilege_helper';
 import { UserAvatar } from '../people/user_avatar';
 import styles from './video_note.module.css';
 
@@ -28,11 +27,7 @@ export function VideoNote({
   return (
     <p className={styles.note}>
       {label && <Tag>{cutText(label, 6, '..')}</Tag>}
-      <UserAvatar
-        size={16}
-        address={user_id < 1 ? undefined : ProfilePrivilegeHelper.avatarUrlForUserId(user_id)}
-        fallbackKey={user_id}
-      />
+      <UserAvatar id={user_id} size={16} />
       <span className={styles.name}>{user_name}</span>
       {likes > likesAbove && (
         <span className={styles.likes}>

@@ -15,7 +15,6 @@ import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { RowSoon } from '../cards/skeleton';
-import { ProfilePrivilegeHelper } from '../people/profile_privilege_helper';
 import { UserAvatar } from '../people/user_avatar';
 import { CommentController } from './comment_controller';
 import { useCommentCount } from './comment_counts';
@@ -120,13 +119,7 @@ function List({ controller }: { controller: CommentController }) {
 
 function CommentItem({ comment, isReviewing }: { comment: Comment; isReviewing: boolean }) {
   const { user_id: id, display_name: name, add_time: time, content } = comment;
-  const avatar = (
-    <UserAvatar
-      size={38}
-      address={id > 0 ? ProfilePrivilegeHelper.avatarUrlForUserId(id) : undefined}
-      fallbackKey={id}
-    />
-  );
+  const avatar = <UserAvatar id={id} size={38} />;
   return (
     <article className={styles.comment}>
       {id > 0 ? (

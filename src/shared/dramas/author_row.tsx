@@ -2,7 +2,6 @@ import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { AiDramaAuthor } from '@/domain/models/ai_drama/drama';
 import { ownTap } from '../cards/card_frame';
-import { ProfilePrivilegeHelper } from '../people/profile_privilege_helper';
 import { UserAvatar } from '../people/user_avatar';
 import styles from './author_row.module.css';
 
@@ -14,8 +13,7 @@ export function openAuthor(author: AiDramaAuthor | undefined): void {
 
 export const AuthorAvatar = ({ author, size }: { author: AiDramaAuthor | undefined; size: number }) => {
   const { userId, userAvatar } = author ?? { userId: 0, userAvatar: '' };
-  const own = userId > 0 ? ProfilePrivilegeHelper.avatarUrlForUserId(userId) : undefined;
-  return <UserAvatar size={size} address={userAvatar.trim() || own} fallbackKey={userId} />;
+  return <UserAvatar id={userId} address={userAvatar.trim() || undefined} size={size} />;
 };
 
 /** Who made a drama, under its title. */

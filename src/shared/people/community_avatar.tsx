@@ -2,7 +2,6 @@ import { UserRound } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { Icon } from '@/kit/widgets/icon';
 import styles from './community_avatar.module.css';
-import { ProfilePrivilegeHelper } from './profile_privilege_helper';
 import { UserAvatar } from './user_avatar';
 
 interface CommunityAvatarProps {
@@ -20,9 +19,5 @@ export const CommunityAvatar = ({ userId, avatar = '', size = 36 }: CommunityAva
       <Icon of={UserRound} size={size * 0.55} />
     </span>
   ) : (
-    <UserAvatar
-      size={size}
-      address={avatar || ProfilePrivilegeHelper.avatarUrlForUserId(userId)}
-      fallbackKey={userId}
-    />
+    <UserAvatar id={userId} address={avatar || undefined} size={size} />
   );

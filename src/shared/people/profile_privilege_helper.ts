@@ -1,9 +1,9 @@
+import { fallbackSystemAvatarIndex, isBuiltInAvatar, systemAvatarAsset } from '@/core/foundation/built_in_avatars';
 import { avatarAddress } from '@/core/foundation/picture_source';
 import { SessionStore } from '@/core/globals/session_store';
-import { AvatarService, builtInAvatars, isBuiltInAvatar } from '@/core/services/avatar_service';
+import { AvatarService } from '@/core/services/avatar_service';
 import { isHighestLevelMember } from '@/core/state/user_bloc';
 import { LocalStorage } from '@/core/storage/local_storage';
-import { stringHash } from '@/core/utils/string_hash';
 import type { User } from '@/domain/models/user';
 import { isObject, type JsonObject } from '@/domain/parse';
 import { showPrivilegeDialog } from './privilege_dialog';
@@ -126,15 +126,8 @@ export const ProfilePrivilegeHelper = {
       : this.localSystemAvatarIndexSync();
   },
 
-  systemAvatarAsset: (index: number): string => `images/avatar/${isBuiltInAvatar(index) ? index : 0}.jpg`,
-
-  /** Always the same for the same id. */
-  fallbackSystemAvatarIndex(id: number | string): number {
-    const [, digits] = /^\s*[+-]?(0x[0-9a-f]+|\d+)\s*$/i.exec(String(id)) ?? [];
-    return digits === undefined
-      ? stringHash(String(id)) % builtInAvatars
-      : Number(BigInt(digits) % BigInt(builtInAvatars));
-  },
+  systemAvatarAsset,
+  fallbackSystemAvatarIndex,
 
   /** `bustLocalCache` makes an avatar that was changed on this device load again. */
   avatarUrlForUserId(id: number, { bustLocalCache = false } = {}): string {

@@ -17,7 +17,6 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { CardFrame, ownTap } from '../cards/card_frame';
-import { ProfilePrivilegeHelper } from './profile_privilege_helper';
 import styles from './recommend_follow.module.css';
 import { UserAvatar } from './user_avatar';
 
@@ -115,7 +114,7 @@ const Creator = ({ user, isChosen, onToggle }: CreatorProps) => {
       className={`${styles.user} ${isChosen ? styles.chosen : ''}`}
     >
       <span className={styles.face}>
-        <UserAvatar size={60} address={ProfilePrivilegeHelper.avatarUrlForUserId(id)} fallbackKey={id} />
+        <UserAvatar size={60} id={id} />
         <i>
           <Icon of={isChosen ? Check : Plus} size={12} />
         </i>

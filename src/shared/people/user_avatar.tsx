@@ -1,14 +1,15 @@
+import { fallbackSystemAvatarIndex, systemAvatarAsset } from '@/core/foundation/built_in_avatars';
+import { avatarAddress } from '@/core/foundation/picture_source';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
-import { ProfilePrivilegeHelper } from './profile_privilege_helper';
 import styles from './user_avatar.module.css';
 
 const sizes = { small: 24, medium: 36, large: 48, extraLarge: 64 };
 
 interface UserAvatarProps {
-  /** Where the picture is, also a file of the phone; a built-in one is shown without, or when it cannot be had. */
+  /** Whose it is. Who has none that can be had, or is nobody, gets a built-in one, always the same. */
+  id: number;
+  /** Where an answer says that the picture is; also a file of the phone. */
   address?: string;
-  /** Chooses the built-in picture, always the same for the same person. */
-  fallbackKey: string | number;
   /** A kind, or any size in design units. */
   size?: keyof typeof sizes | number;
   alt?: string;
@@ -17,19 +18,26 @@ interface UserAvatarProps {
 }
 
 /** A person's round picture. */
-export function UserAvatar({ address, fallbackKey, size = 'medium', alt = '', eager, className }: UserAvatarProps) {
+export function UserAvatar({
+  id,
+  address = id > 0 ? avatarAddress(id) : '',
+  size = 'medium',
+  alt = '',
+  eager,
+  className,
+}: UserAvatarProps) {
   const across = typeof size === 'number' ? size : sizes[size];
   const builtIn = (
     <img
       className={styles.builtIn}
-      src={`/${ProfilePrivilegeHelper.systemAvatarAsset(ProfilePrivilegeHelper.fallbackSystemAvatarIndex(fallbackKey))}`}
+      src={`/${systemAvatarAsset(fallbackSystemAvatarIndex(id))}`}
       alt={alt}
       decoding="async"
     />
   );
   return (
     <KxCachedImage
-      path={address ?? ''}
+      path={address}
       cache="avatar"
       className={`${styles.avatar} ${className ?? ''}`}
       width={across}

@@ -28,7 +28,7 @@ function FromThePhone() {
     <div className={styles.four}>
       <KxCachedImage path={files.picture} radius={10} alt="手机里的图" />
       <KxCachedImage path="/temporary/kit/none.png" radius={10} alt="已删除的图" />
-      <UserAvatar address={files.picture} fallbackKey={1} size="extraLarge" alt="手机里的头像" />
+      <UserAvatar address={files.picture} id={1} size="extraLarge" alt="手机里的头像" />
       <div data-testid="film" className={styles.still}>
         <LocalVideoStill path={files.film} />
       </div>
@@ -58,11 +58,11 @@ export const Pictures = () => (
       </div>
       <h2>头像</h2>
       <div className={styles.row}>
-        <UserAvatar address={coverPath(faces[0]!)} fallbackKey={1} size="small" />
-        <UserAvatar address={coverPath(faces[1]!)} fallbackKey={2} />
-        <UserAvatar address={coverPath(faces[2]!)} fallbackKey={3} size="large" />
-        <UserAvatar fallbackKey={4} size="extraLarge" alt="内置头像" />
-        <UserAvatar address="data/avatar/none.f1d" fallbackKey={5} size={56} />
+        <UserAvatar address={coverPath(faces[0]!)} id={1} size="small" />
+        <UserAvatar address={coverPath(faces[1]!)} id={2} />
+        <UserAvatar address={coverPath(faces[2]!)} id={3} size="large" />
+        <UserAvatar id={4} address="" size="extraLarge" alt="内置头像" />
+        <UserAvatar address="data/avatar/none.f1d" id={5} size={56} />
       </div>
       <h2>手机里的文件</h2>
       <FromThePhone />

@@ -16,7 +16,6 @@ import { useVisibleFraction } from '@/kit/visibility/visibility';
 import { Icon } from '@/kit/widgets/icon';
 import { PaidMark } from '@/kit/widgets/marks';
 import { Cover } from '@/shared/cards/cover';
-import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
@@ -147,7 +146,7 @@ function Bar({ video, onOpen }: { video: VideoModel; onOpen: () => void }) {
         className={styles.author}
         onClick={() => void navigator.push('/user', { videoModel_ExtInfo: ext_info })}
       >
-        <UserAvatar address={ProfilePrivilegeHelper.avatarUrlForUserId(user_id)} fallbackKey={user_id} />
+        <UserAvatar id={user_id} />
         <span>
           <b>{user_name}</b>
           <small>{FormatUtils.formatTime(Math.round(add_time / 1000))}</small>

@@ -18,7 +18,6 @@ import { Icon } from '@/kit/widgets/icon';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { LargeCardSoon } from '@/shared/cards/skeleton';
-import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { RecommendFollowPage } from '@/shared/people/recommend_follow';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { FollowListController } from './follow_list_controller';
@@ -96,7 +95,7 @@ const Creators = ({ users }: { users: readonly User[] }) => (
           className={styles.creator}
           onClick={() => void navigator.push('/user', { user })}
         >
-          <UserAvatar size="large" address={ProfilePrivilegeHelper.avatarUrlForUserId(user.id)} fallbackKey={user.id} />
+          <UserAvatar size="large" id={user.id} />
           <span>{user.username}</span>
         </button>
       ))}

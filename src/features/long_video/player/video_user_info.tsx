@@ -8,7 +8,6 @@ import type { VideoModel } from '@/domain/models/video';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Tag } from '@/kit/widgets/marks';
-import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import styles from './video_user_info.module.css';
@@ -25,12 +24,7 @@ export function VideoUserInfo({ video: { ext_info } }: { video: VideoModel }) {
         className={styles.person}
         onClick={() => void navigator.push('/user', { videoModel_ExtInfo: ext_info })}
       >
-        <UserAvatar
-          size={44}
-          address={ProfilePrivilegeHelper.avatarUrlForUserId(user_id)}
-          fallbackKey={user_id}
-          className={styles.face}
-        />
+        <UserAvatar size={44} id={user_id} className={styles.face} />
         <span className={styles.words}>
           <span className={styles.name}>
             <b>{user_name}</b>

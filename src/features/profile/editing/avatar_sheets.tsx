@@ -1,6 +1,6 @@
 import { Camera, Images, LayoutGrid } from 'lucide-react';
+import { builtInAvatars } from '@/core/foundation/built_in_avatars';
 import type { Entry } from '@/core/router/navigator';
-import { builtInAvatars } from '@/core/services/avatar_service';
 import { Sheet, showSheet } from '@/kit/dialogs/sheet';
 import { Button } from '@/kit/widgets/button';
 import { Row } from '@/kit/widgets/rows';

@@ -53,12 +53,12 @@ export const AdPage = memo(({ ad, controller, isChosen }: AdPageProps) => {
       <div className={styles.about}>
         <p className={styles.by}>
           <UserAvatar
+            id={ad.id}
             size={32}
             address={
               author_avatar &&
               (/^https?:|\.\w+$/.test(author_avatar) ? author_avatar : author_avatar + protectedPicture)
             }
-            fallbackKey={ad.id}
           />
           <b>{author_name || ad.name}</b>
           <AdMark />

@@ -11,7 +11,6 @@ import { DownloadState } from '@/platform/contract/downloads';
 import { useCommentCount } from '@/shared/comments/comment_counts';
 import { useDownload } from '@/shared/downloads/download_store';
 import { requestDownload } from '@/shared/downloads/download_task_service';
-import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import { Bubble, Save } from '@/shared/player/column/column_icons';
@@ -90,7 +89,7 @@ function Author({ video: { ext_info: info } }: { video: VideoModel }) {
         className={styles.face}
         onClick={() => void navigator.push('/user', { user_id: id, videoModel_ExtInfo: info })}
       >
-        <UserAvatar eager size={48} address={ProfilePrivilegeHelper.avatarUrlForUserId(id)} fallbackKey={id} />
+        <UserAvatar eager size={48} id={id} />
       </button>
       {id !== viewer && (!isFollowed || wasTapped) && (
         <button
