@@ -57,7 +57,13 @@ function TagSheet({ entry, before }: { entry: Entry<Tags>; before: Tags }) {
           onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && addOwn()}
           after={
             own.trim() !== '' && (
-              <button type="button" className={styles.add} onClick={addOwn}>
+              // The keyboard stays for the next one.
+              <button
+                type="button"
+                className={styles.add}
+                onMouseDown={(event) => event.preventDefault()}
+                onClick={addOwn}
+              >
                 添加
               </button>
             )
