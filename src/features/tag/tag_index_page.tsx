@@ -66,7 +66,7 @@ function Tagged({ tag, first }: { tag: string; first: 0 | 1 }) {
             <PagedListView
               list={long}
               columns={2}
-              estimate={180}
+              estimate={179}
               emptyText="这个标签下还没有长视频"
               row={(video: VideoModel) => (
                 <VideoCard

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { changes, type Matter } from '@/core/state/changes';
-import { type PageAnswer, PagedList } from './paged_list';
+import { aMoment, type PageAnswer, PagedList } from './paged_list';
 
 type Row = { id: number };
 const rows = (...ids: number[]): Row[] => ids.map((id) => ({ id }));
@@ -38,6 +38,28 @@ describe('PagedList', () => {
     list.loadMore();
     await asked[2]!.answer({ items: [], next: 7 });
     expect(list.state).toMatchObject({ ended: true, loading: 'none' });
+  });
+
+  it('keeps its rows for a moment while others are asked for, and does not keep them when these fail', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9, 8), next: 8 });
+    list.restart();
+    expect([ids(), list.state.loading]).toEqual([[9, 8], 'refresh']);
+    await asked[1]!.answer({ items: rows(3), next: 3 });
+    expect(ids()).toEqual([3]);
+
+    list.restart();
+    vi.advanceTimersByTime(aMoment);
+    expect([ids(), list.state.loading]).toEqual([[], 'first']);
+    await asked[2]!.answer({ items: rows(4), next: 4 });
+    expect(ids()).toEqual([4]);
+
+    list.restart();
+    await asked[3]!.answer({ failure: '网络出错' });
+    expect(list.state).toMatchObject({ items: [], failure: '网络出错', loading: 'none' });
+    vi.useRealTimers();
   });
 
   it('is renewed at its top; the rows below stay, and loading further goes on meanwhile', async () => {

@@ -9,7 +9,7 @@ const Lines = () => (
 );
 
 /** What stands for a large video. */
-export const LargeCardSoon = () => (
+const LargeCardSoon = () => (
   <div className={styles.large}>
     <SkeletonLoader height={221} radius={14} />
     <Lines />

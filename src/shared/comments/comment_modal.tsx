@@ -94,7 +94,7 @@ function List({ controller }: { controller: CommentController }) {
         row={row}
         trigger={20}
         ahead={0.2}
-        estimate={64}
+        estimate={62}
         rowsClassName={styles.comments}
         rowSoon={
           <div className={styles.comment}>

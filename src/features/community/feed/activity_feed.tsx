@@ -43,7 +43,7 @@ export function ActivityFeed() {
     <PagedListView
       list={list}
       row={drawActivity}
-      estimate={90}
+      estimate={132}
       className={listStyles.list}
       rowsClassName={listStyles.rows}
       header={intro}

@@ -59,7 +59,7 @@ function Found({ search: { found } }: { search: CommunitySearchController }) {
     <PagedListView
       list={found}
       row={drawFound}
-      estimate={130}
+      estimate={144}
       className={listStyles.list}
       rowsClassName={listStyles.rows}
       summary={

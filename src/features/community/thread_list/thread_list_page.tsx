@@ -77,7 +77,7 @@ function ThreadList({ board, onLookAround }: { board: number; onLookAround: () =
       row={draw}
       onPull={controller.forget}
       trigger={20}
-      estimate={380}
+      estimate={430}
       className={styles.list}
       rowsClassName={styles.rows}
       summary={isFollowBoard && followed && followed.length > 0 && <FollowUserList users={followed} />}

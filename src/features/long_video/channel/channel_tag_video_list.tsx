@@ -45,7 +45,7 @@ export function ChannelTagVideoList({ args }: PageProps<ChannelTagVideoListProps
       trigger={20}
       className={styles.list}
       rowsClassName={styles.cards}
-      estimate={190}
+      estimate={179}
       rowSoon={<PairSoon />}
       empty={<EmptyView text="内容准备中，请稍后刷新" onTap={() => void controller.videos.refresh()} />}
     />

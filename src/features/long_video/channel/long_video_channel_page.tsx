@@ -63,7 +63,7 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
             trigger={20}
             className={styles.list}
             rowsClassName={styles.floors}
-            estimate={1100}
+            estimate={1350}
             header={category.isSystemDefault && <TopAds seed={seed} />}
             rowSoon={<FloorSoon />}
             empty={<EmptyView text="暂无内容，点击刷新" onTap={() => void controller.modules.refresh()} />}

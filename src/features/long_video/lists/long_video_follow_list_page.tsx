@@ -17,7 +17,7 @@ import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView } from '@/kit/widgets/status_view';
-import { LargeCardSoon } from '@/shared/cards/skeleton';
+import { RowSoon } from '@/shared/cards/skeleton';
 import { RecommendFollowPage } from '@/shared/people/recommend_follow';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { FollowListController } from './follow_list_controller';
@@ -58,14 +58,21 @@ function FollowList() {
       onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
       trigger={20}
       className={styles.list}
-      estimate={265}
+      estimate={256}
       summary={creators && <Creators users={creators} />}
       summarySoon={<CreatorsSoon />}
-      rowSoon={<LargeCardSoon />}
+      rowSoon={<FilmSoon />}
       empty={<EmptyView text="暂无更新" note="下拉刷新试试" onTap={() => controller.startOver()} />}
     />
   );
 }
+
+const FilmSoon = () => (
+  <div className={styles.film}>
+    <SkeletonLoader height={207.5} radius={14} />
+    <RowSoon look="comment" />
+  </div>
+);
 
 const CreatorsSoon = () => (
   <Skeleton className={styles.creators}>

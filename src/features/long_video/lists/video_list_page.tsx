@@ -45,7 +45,7 @@ function VideoList({ category, tag }: { category: LongVideoCategory; tag: string
       row={draw}
       trigger={20}
       className={styles.list}
-      estimate={190}
+      estimate={179}
       rowSoon={<PairSoon />}
       empty={<EmptyView text="暂无内容，去别的地方看看吧" onTap={() => void videos.refresh()} />}
     />

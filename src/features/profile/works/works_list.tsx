@@ -38,7 +38,7 @@ function MyVideos({ long }: { long: boolean }) {
     <PagedListView
       list={list}
       row={drawVideo}
-      estimate={151}
+      estimate={long ? 151 : 169}
       rowsClassName={styles.rows}
       emptyText={emptyText}
       emptyAction={publish}
@@ -52,7 +52,7 @@ function MyThreads() {
     <PagedListView
       list={list}
       row={drawThread}
-      estimate={151}
+      estimate={156}
       rowsClassName={styles.rows}
       emptyText="还没有发布动态"
       emptyAction={publish}
