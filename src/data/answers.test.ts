@@ -30,7 +30,7 @@ import { host } from '@/platform/host';
 import { device } from '../../service/testing/caller';
 import { LOGINS } from '../../service/world/seeds/seed_logins';
 import { type InProcess, startInProcess } from '../../tests/support/in_process';
-import { each, type Reader, readAnswer, type Shape } from './testing/read_answer';
+import { each, neverSent, type Reader, readAnswer, type Shape } from './testing/read_answer';
 import {
   gameCategory,
   gamePromotion,
@@ -396,4 +396,12 @@ it.each(Object.entries({ user, video, community, social, order, income, message,
 
 it('a picture that is gone is a failure without a request', async () => {
   expect(await CommunityAPI.uploadImage('/temporary/b.png')).toMatchObject({ code: -66 });
+});
+
+it('every field that a record reads is sent', () => {
+  // The account's token stands beside it, and a review or the parts of a post under other names.
+  const review = ['username', 'avatar'].flatMap((what) => [`pending_${what}`, `${what}_audit_status`]);
+  const elsewhere = ['token', ...review, 'approved_avatar', 'system_avatar_index'];
+  const ofPosts = ['tag_ids', 'post', 'top_module', 'media_list'];
+  expect(neverSent().sort()).toEqual([...elsewhere, ...ofPosts].sort());
 });

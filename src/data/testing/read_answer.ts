@@ -1,9 +1,16 @@
 import type { JsonObject, Kind } from '@/domain/parse';
 
-export type Reader = Kind<unknown> | { fromJson(json: unknown): unknown; empty?: unknown };
+interface RecordReader {
+  fromJson(json: unknown): unknown;
+  empty?: unknown;
+}
+export type Reader = Kind<unknown> | RecordReader;
 
 /** What stands under the keys of an answer: one value, or a list of which every row must parse. */
 export type Shape = Record<string, Reader>;
+
+/** What any answer has sent of each record. */
+const sent = new Map<RecordReader, object>();
 
 const isReader = (shape: Shape | Reader): shape is Reader => typeof shape === 'function' || 'fromJson' in shape;
 
@@ -12,6 +19,7 @@ function read(value: unknown, reader: Reader): unknown {
   if (value === undefined || value === null) throw new TypeError('is missing');
   if (typeof reader === 'function') return reader(value, {});
   const parsed = reader.fromJson(value);
+  if (reader.empty) sent.set(reader, { ...sent.get(reader), ...(value as object) });
   if (reader.empty && isSame(parsed, reader.empty)) throw new TypeError('holds nothing that the record knows');
   return parsed;
 }
@@ -41,4 +49,19 @@ export function readAnswer(values: unknown, shape: Shape | Reader): void {
       throw new Error(`${key}: ${error}`);
     }
   }
+}
+
+/** Fields that a record reads off the wire and that no answer has sent. */
+export function neverSent(): string[] {
+  const isRead = ({ fromJson, empty }: RecordReader, key: string) =>
+    [1, 'x', true, [{}]].some((value) => {
+      try {
+        return !isSame(fromJson({ [key]: value }), empty);
+      } catch {
+        return true;
+      }
+    });
+  return [...sent].flatMap(([reader, values]) =>
+    Object.keys(reader.empty as object).filter((key) => !(key in values) && isRead(reader, key)),
+  );
 }
