@@ -8,6 +8,6 @@ import { NovelCard } from '../novel/novel_card';
 export function CommunityPostCard({ thread }: { thread: Thread }) {
   if (!Thread.isNovel(thread)) return <ThreadItem compact openByPostId thread={thread} />;
   const { id, hash } = thread;
-  const open = () => void navigator.push('/thread', id > 0 ? { post_id: id } : { thread_hash: hash });
+  const open = () => void navigator.push('/thread', { thread, ...(id > 0 ? { post_id: id } : { thread_hash: hash }) });
   return <NovelCard novel={parseNovel(thread.post)} onPress={open} />;
 }

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
-import type { Thread } from '@/domain/models/community';
+import { Thread } from '@/domain/models/community';
 import { type Message, MessageType } from '@/domain/models/message';
 import { isShort, type VideoModel } from '@/domain/models/video';
 import { EmojiText } from '@/kit/emoji/emoji_text';
@@ -34,7 +34,11 @@ function openMessage(message: Message): void {
     const page = isShort(video) ? '/shortvideo_player' : '/longvideo_player';
     void navigator.push(page, { video_hash: video.hash });
   }
-  if (about === 'post' && post.hash !== '') void navigator.push('/thread', { thread_hash: post.hash, gotocomment });
+  if (about === 'post' && post.hash !== '') {
+    // A message has a part of the post only, but knows a novel.
+    const thread = Thread.isNovel(post) ? { thread: post } : undefined;
+    void navigator.push('/thread', { thread_hash: post.hash, gotocomment, ...thread });
+  }
 }
 
 export function MessageCard({ message }: { message: Message }) {
