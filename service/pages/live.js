@@ -90,6 +90,7 @@ function enter(room) {
     { class: 'stage' },
     el('video', {
       src: `/pages/media/clips/${room.clip}.mp4`,
+      poster: `/pages/media/clips/${room.clip}.jpg`,
       autoplay: true,
       loop: true,
       playsinline: true,

@@ -81,7 +81,8 @@ export interface Routes {
   '/ai_drama/urge': Nothing;
   '/ai_drama/search': Nothing;
   '/ai_drama/detail': { dramaId: number };
-  '/ai_drama/player': { dramaId: number; episodeNo?: number };
+  /** The cover stands there until the episodes are known. */
+  '/ai_drama/player': { dramaId: number; episodeNo?: number; cover?: string };
   '/ai_drama/history': Nothing;
   '/ai_drama/favorite': Nothing;
 

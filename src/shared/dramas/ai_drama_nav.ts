@@ -42,8 +42,8 @@ const named = (name: string, id: number | undefined): JsonObject => (id && id > 
 
 /** The ways between the pages of the AI dramas. Each resolves when the page it opened has closed. */
 export const AiDramaNav = {
-  toPlayer: (dramaId: number, episodeNo?: number) =>
-    navigator.push('/ai_drama/player', { dramaId, ...named('episodeNo', episodeNo) }),
+  toPlayer: ({ id: dramaId, cover }: AiDrama, episodeNo?: number) =>
+    navigator.push('/ai_drama/player', { dramaId, cover, ...named('episodeNo', episodeNo) }),
   toDetail: (dramaId: number) => navigator.push('/ai_drama/detail', { dramaId }),
 
   /** A tag of a drama; without an id the page looks for it by name. */

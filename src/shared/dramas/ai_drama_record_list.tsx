@@ -37,7 +37,7 @@ export function AiDramaRecordList<T extends AiDramaRecord>({ records }: { record
             inlineMetadata={metaOf !== undefined}
             testId={`ai_drama_record_${drama.id}`}
             onTag={(name) => void AiDramaNav.toTagOf(drama, name)}
-            onPress={() => void records.options.open(drama.id)}
+            onPress={() => void records.options.open(drama)}
           />
         </ChoosableRow>
       );
@@ -65,7 +65,7 @@ const boughtRow = (record: AiDramaBuyRecord) => {
       drama={record.drama}
       subtitle={AiDramaBuyRecord.boughtLabel(record)}
       meta={time && `最近购买 ${time}`}
-      onPress={() => void AiDramaNav.toPlayer(record.drama.id)}
+      onPress={() => void AiDramaNav.toPlayer(record.drama)}
     />
   );
 };

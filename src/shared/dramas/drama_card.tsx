@@ -31,7 +31,7 @@ const badgesOf = ({ badges }: AiDrama, markNew: boolean) => {
 /** A drama in a grid: its poster leads, under it the title, tags and who made it. */
 export function DramaCard({
   drama,
-  onPress = () => void AiDramaNav.toPlayer(drama.id),
+  onPress = () => void AiDramaNav.toPlayer(drama),
   onTag = (name) => void AiDramaNav.toTagOf(drama, name),
   compact = false,
   markNew = false,

@@ -20,7 +20,7 @@ interface RecordsOptions<T extends AiDramaRecord> {
   emptyText: string;
   subtitleOf?: (record: T) => string;
   metaOf?: (record: T) => string;
-  open: (dramaId: number) => Promise<unknown>;
+  open: (drama: AiDrama) => Promise<unknown>;
   /** Answers which of them are gone. */
   remove: (dramaIds: number[]) => Promise<number[]>;
   question: (count: number) => string;
@@ -74,7 +74,7 @@ export const favoriteDramas = (noun = 'AI短剧收藏') =>
     fetchPage: AiDramaApiRepository.getMyFavorite,
     parseItem: AiDramaFavoriteRecord.tryParse,
     emptyText: '暂无收藏的短剧',
-    open: AiDramaNav.toDetail,
+    open: ({ id }) => AiDramaNav.toDetail(id),
     question: (count) => `确定删除${count}条${noun}吗？`,
     remove: (ids) =>
       each(ids, async (id) => {
@@ -91,7 +91,7 @@ export const watchedDramas = (noun = 'AI短剧播放记录', emptyText = '暂无
     emptyText,
     subtitleOf: AiDramaHistory.progressLabel,
     metaOf: ({ updatedSeconds }) => aiDramaFormatTime(updatedSeconds),
-    open: AiDramaNav.toPlayer,
+    open: (drama) => AiDramaNav.toPlayer(drama),
     question: (count) => `确定删除${count}条${noun}吗？`,
     remove: async (dramaIds) => ((await AiDramaApiRepository.removeMyHistory({ dramaIds })).code === 1 ? dramaIds : []),
     clear: {
@@ -109,7 +109,7 @@ export const likedDramas = () =>
       return drama && { drama };
     },
     emptyText: '暂无点赞的短剧',
-    open: AiDramaNav.toPlayer,
+    open: (drama) => AiDramaNav.toPlayer(drama),
     label: '取消点赞',
     question: (count) => `确定取消点赞这${count}部剧吗？`,
     remove: (ids) =>

@@ -32,7 +32,8 @@ export class AiDramaDetailController extends Store<DetailState> {
 
   /** Afterwards the page names the episode at which the viewer has arrived. */
   async play(episodeNo?: number): Promise<void> {
-    await AiDramaNav.toPlayer(this.dramaId, episodeNo);
+    const { detail } = this.state;
+    if (detail) await AiDramaNav.toPlayer(detail.drama, episodeNo);
     if (!this.disposed) await this.load();
   }
 }

@@ -117,6 +117,6 @@ const AiDramaRankCard = ({ entry, rank, board }: AiDramaRankCardProps) => (
       </>
     }
     onTag={(tag) => void AiDramaNav.toTagOf(entry.drama, tag)}
-    onPress={() => void AiDramaNav.toPlayer(entry.drama.id)}
+    onPress={() => void AiDramaNav.toPlayer(entry.drama)}
   />
 );
