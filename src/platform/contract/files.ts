@@ -9,7 +9,7 @@ export interface FileEntry {
   modified: number;
 }
 
-interface FileRange {
+export interface FileRange {
   offset: number;
   length: number;
 }
@@ -20,7 +20,7 @@ interface FileRange {
  * gallery, where a picture is only ever added.
  */
 export interface Files {
-  read(path: string, range?: { offset?: number; length?: number }): Promise<Uint8Array>;
+  read(path: string, range?: Partial<FileRange>): Promise<Uint8Array>;
   readText(path: string): Promise<string>;
   /** Directories on the way are made; a write that is cut off leaves the old content. */
   write(path: string, data: Uint8Array | string): Promise<void>;

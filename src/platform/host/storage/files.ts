@@ -3,7 +3,7 @@ import { createReadStream } from 'node:fs';
 import { appendFile, copyFile, mkdir, open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import { PlatformFailure } from '../../contract/failure';
-import type { FileEntry, Files } from '../../contract/files';
+import type { FileEntry, FileRange, Files } from '../../contract/files';
 import type { DataDirectory } from './data_directory';
 import { writeWhole } from './write_file';
 
@@ -57,24 +57,7 @@ export function createFiles(data: DataDirectory): Files {
   };
 
   return {
-    async read(path, range = {}) {
-      if (range.offset === undefined && range.length === undefined) return orMissing(path, readFile(place(path)));
-      const file = await orMissing(path, open(place(path)));
-      try {
-        const start = range.offset ?? 0;
-        const end = Math.min((await file.stat()).size, start + (range.length ?? Number.POSITIVE_INFINITY));
-        const bytes = new Uint8Array(Math.max(0, end - start));
-        let filled = 0;
-        while (filled < bytes.length) {
-          const { bytesRead } = await file.read(bytes, filled, bytes.length - filled, start + filled);
-          if (bytesRead === 0) break;
-          filled += bytesRead;
-        }
-        return bytes.subarray(0, filled);
-      } finally {
-        await file.close();
-      }
-    },
+    read: (path, range) => orMissing(path, range ? readRange(place(path), range) : readFile(place(path))),
     readText: (path) => orMissing(path, readFile(place(path), 'utf8')),
     async write(path, content) {
       await mkdir(dirname(place(path)), { recursive: true });
@@ -103,28 +86,37 @@ export function createFiles(data: DataDirectory): Files {
     stat: entry,
     list,
     size,
-    async md5(path, parts = [{ offset: 0, length: Number.POSITIVE_INFINITY }], options) {
-      const hash = createHash('md5');
-      for (const part of parts) {
-        if (typeof part === 'string') {
-          hash.update(part);
-          continue;
-        }
-        const { offset, length } = part;
-        if (length <= 0) continue;
-        const stream = createReadStream(place(path), {
-          start: offset,
-          end: offset + length - 1,
-          signal: options?.signal,
-        });
-        await orMissing(
-          path,
-          (async () => {
-            for await (const chunk of stream) hash.update(chunk as Buffer);
-          })(),
-        );
-      }
-      return hash.digest('hex');
-    },
+    md5: (path, parts = [{ offset: 0, length: Number.POSITIVE_INFINITY }], options) =>
+      orMissing(path, md5Of(place(path), parts, options?.signal)),
   };
+}
+
+async function readRange(place: string, { offset: start = 0, length = Number.POSITIVE_INFINITY }: Partial<FileRange>) {
+  const file = await open(place);
+  try {
+    const end = Math.min((await file.stat()).size, start + length);
+    const bytes = new Uint8Array(Math.max(0, end - start));
+    let filled = 0;
+    while (filled < bytes.length) {
+      const { bytesRead } = await file.read(bytes, filled, bytes.length - filled, start + filled);
+      if (bytesRead === 0) break;
+      filled += bytesRead;
+    }
+    return bytes.subarray(0, filled);
+  } finally {
+    await file.close();
+  }
+}
+
+async function md5Of(place: string, parts: (FileRange | string)[], signal: AbortSignal | undefined): Promise<string> {
+  const hash = createHash('md5');
+  for (const part of parts) {
+    if (typeof part === 'string') hash.update(part);
+    else if (part.length > 0) {
+      const { offset: start, length } = part;
+      for await (const chunk of createReadStream(place, { start, end: start + length - 1, signal }))
+        hash.update(chunk as Buffer);
+    }
+  }
+  return hash.digest('hex');
 }
