@@ -5,7 +5,7 @@ import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { Ad, ShortVideoAd, VideoHeaderAd } from '@/domain/models/ad';
 import { isObject, type Kind, looseInt, parseList } from '@/domain/parse';
-import { jumps, openPlainTarget } from './jumps';
+import { jumps, openGame, openLive, openPlainTarget } from './jumps';
 
 interface AdJump {
   /** Null for advertisements from before there were jump types. */
@@ -61,8 +61,7 @@ export const AdService = {
     const jump = jumpType === null ? undefined : jumps[jumpType];
     if (jump) return jump(url, '广告');
     if (jumpType !== null) appLog(`未知广告 jump_type: ${jumpType}，使用旧跳转逻辑`);
-    const [live, game] = [jumps[5]!, jumps[8]!];
-    const older = advertisementType === 2 ? live : advertisementType === 6 ? game : openPlainTarget;
+    const older = advertisementType === 2 ? openLive : advertisementType === 6 ? openGame : openPlainTarget;
     return older(url, '广告');
   },
 

@@ -62,10 +62,12 @@ const openHomeTab =
     Application.eventBus.fire(new BottomNavTo(tabIndex));
   };
 
+export const openLive = openHomeTab(Tab.live, '直播页');
+
 const noGame = '无法获取游戏入口地址';
 
 /** The target is the platform's code and the game's, with a colon between them. */
-const openGame: Jump = async (target, origin) => {
+export const openGame: Jump = async (target, origin) => {
   if (!UserSessionService.checkLogin()) return;
   const [platform, game, ...more] = target.split(':').map((part) => part.trim());
   if (!platform || !game || more.length > 0) return say('游戏参数无效');
@@ -83,7 +85,7 @@ export const jumps: readonly Jump[] = [
   openPage('/my/vip'),
   openPage('/my/recharge'),
   openHomeTab(Tab.game, '游戏页'),
-  openHomeTab(Tab.live, '直播页'),
+  openLive,
   openHomeTab(Tab.community, '社区页'),
   openThread,
   openGame,
