@@ -2,6 +2,7 @@ import { ArrowDownToLine, Check, Clock, RefreshCw, Trash2, Wallet } from 'lucide
 import { useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
 import { navigator } from '@/core/router/navigator';
+import { AmountsGrid } from '@/features/wallet/amounts/amounts_grid';
 import { Field } from '@/kit/forms/field';
 import { SearchField, SearchLink } from '@/kit/forms/search_bar';
 import { TextArea } from '@/kit/forms/text_area';
@@ -15,7 +16,6 @@ import { AdMark, Count, HotMark, Mark, PaidMark, RankMark, StateChip, Tag } from
 import { Card, Row, Switch } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { EmptyView, ErrorView, LoadingView } from '@/kit/widgets/status_view';
-import { AmountsGrid } from '@/shared/money/amounts_grid';
 import { banners } from '../samples';
 import styles from './kit.module.css';
 

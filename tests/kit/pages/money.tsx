@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { AmountCard } from '@/features/wallet/amounts/amount_card';
+import { AmountsGrid } from '@/features/wallet/amounts/amounts_grid';
 import { Button } from '@/kit/widgets/button';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { FiguresCard, TipsCard } from '@/shared/cards/info_cards';
-import { AmountCard } from '@/shared/money/amount_card';
-import { AmountsGrid } from '@/shared/money/amounts_grid';
 import { fenOf, yuan } from '@/shared/money/money';
 import styles from './kit.module.css';
 

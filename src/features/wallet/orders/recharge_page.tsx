@@ -9,12 +9,12 @@ import { Later } from '@/kit/widgets/later';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
 import { Points } from '@/shared/cards/info_cards';
-import { AmountsGrid } from '@/shared/money/amounts_grid';
 import { price, yuan } from '@/shared/money/money';
 import { PayDock } from '@/shared/money/pay_dock';
 import { AnnouncementBanner } from '@/shared/notices/announcement_banner';
 import { choosePayment } from '@/shared/paying/choose_payment';
 import { NxWallet } from '@/shared/paying/nx_wallet';
+import { AmountsGrid } from '../amounts/amounts_grid';
 import styles from './recharge_page.module.css';
 
 /** In fen. */

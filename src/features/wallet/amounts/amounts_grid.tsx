@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
+import { price } from '@/shared/money/money';
 import styles from './amounts_grid.module.css';
-import { price } from './money';
 
 interface AmountsGridProps {
   /** In fen, in the order in which they stand, three to a row. */

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { keepCaret, selectAll } from '@/kit/forms/caret';
 import { Button } from '@/kit/widgets/button';
 import { Card } from '@/kit/widgets/rows';
+import { editedAmount } from '@/shared/money/money';
 import styles from './amount_card.module.css';
-import { editedAmount } from './money';
 
 interface AmountCardProps {
   title?: string;
