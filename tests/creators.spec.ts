@@ -14,7 +14,9 @@ test('a creator is followed once and everywhere; works, fans and follows are rea
   const post = page.getByTestId('thread_page');
   await expect(post.getByRole('button', { name: '+ 关注' })).toBeVisible();
 
-  await service.rule({ path: '/user/user_ext_info', code: 0, error: '请稍后再来', times: 1 });
+  // One try again brings the person and their works.
+  for (const path of ['/user/user_ext_info', '/video/user'])
+    await service.rule({ path, code: 0, error: '请稍后再来', times: 1 });
   await post
     .getByRole('button', { name: /的主页$/ })
     .first()

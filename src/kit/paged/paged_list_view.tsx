@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useLookAgain } from '@/core/router/use_renewal';
 import type { Store } from '@/core/state/notifier';
 import { useStore } from '@/core/state/use_store';
@@ -93,9 +93,10 @@ export function PagedListView<T, Row = T>({
   useSamePlace(list, place);
   useLookAgain(list.lookAgain, renewsAtOnce);
 
-  useEffect(() => {
-    const { items, loading, failure, ended } = list.state;
-    if (items.length === 0 && loading === 'none' && failure === undefined && !ended) void list.refresh();
+  // Also after a failure: what was in the way may have gone, and the page around it has come back.
+  useLayoutEffect(() => {
+    const { items, loading, ended } = list.state;
+    if (items.length === 0 && loading === 'none' && !ended) void list.refresh();
   }, [list]);
 
   const refresh = async () => {
