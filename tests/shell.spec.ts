@@ -1,5 +1,6 @@
+import type { Locator } from '@playwright/test';
 import { expect, test } from './support/client';
-import { openTab, Tab } from './support/home_tab';
+import { homeTab, openTab, Tab } from './support/home_tab';
 import { limitHere } from './support/machine';
 
 test.beforeEach(async ({ client, page }) => {
@@ -114,17 +115,20 @@ test('a page slides in at the rate of the screen while code keeps the page busy'
   expect((to - from) / meanwhile.length, 'milliseconds a picture').toBeLessThan(limitHere(50));
 });
 
+/** What comes a moment after the home sees to fingers. */
+async function seesFingers(button: Locator): Promise<void> {
+  await expect(async () => {
+    await button.dispatchEvent('pointerdown', { isPrimary: true, button: 0 });
+    await expect(button).toHaveAttribute('data-pressed', { timeout: 300 });
+  }).toPass();
+  await button.dispatchEvent('pointercancel');
+  await expect(button).not.toHaveAttribute('data-pressed');
+}
+
 test('what is tapped shows it, also below the sheet that it opens', async ({ page, phone }) => {
   await phone.open('/setting');
   const row = page.getByRole('button', { name: /^主题模式/ });
-  // What comes a moment after the home sees to it.
-  await expect(async () => {
-    await row.dispatchEvent('pointerdown', { isPrimary: true, button: 0 });
-    await expect(row).toHaveAttribute('data-pressed', { timeout: 300 });
-  }).toPass();
-  await row.dispatchEvent('pointercancel');
-  await expect(row).not.toHaveAttribute('data-pressed');
-
+  await seesFingers(row);
   const seen = row.evaluate(
     (button) =>
       new Promise<boolean>((told) => {
@@ -135,4 +139,13 @@ test('what is tapped shows it, also below the sheet that it opens', async ({ pag
   await row.tap();
   expect(await seen).toBe(true);
   await expect(page.locator('[data-pressed]')).toHaveCount(0);
+});
+
+test('the bar hears a touch while the list above it still glides', async ({ finger, page }) => {
+  const community = homeTab(page, Tab.community);
+  await seesFingers(community);
+  const { x, y } = (await community.boundingBox())!;
+  await finger.drag([200, 700], [200, 250], 6);
+  await finger.touch([x + 10, y + 10]);
+  await expect(page.getByTestId('home')).toHaveAttribute('data-tab', String(Tab.community));
 });

@@ -12,6 +12,7 @@ import { PerformanceMonitorService } from '@/core/services/monitoring/performanc
 import { warmUp } from '@/core/theme/warm_up';
 import { appLog } from '@/core/utils/log_service';
 import { showPresses } from '@/kit/fingers/show_presses';
+import { hearTouchesBesideGlide } from '@/kit/fingers/touch_beside_glide';
 import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
 import { watchMissions } from '@/shared/once/telling';
@@ -24,6 +25,7 @@ import { AppRouter } from './router/app_router';
 /** Everything that the first page does without. */
 export async function startIdleServices(): Promise<void> {
   showPresses();
+  hearTouchesBesideGlide();
   void AppRouter.prepare();
   void warmUp();
   AppModules.instance.bootstrap();

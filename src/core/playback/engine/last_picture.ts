@@ -32,14 +32,19 @@ export class LastPicture {
   }
 
   private take(): void {
-    const { film } = this;
-    if (this.still || film.readyState < film.HAVE_CURRENT_DATA) return;
-    const still = document.createElement('canvas');
-    const scale = Math.min(1, widest / film.videoWidth);
-    still.width = film.videoWidth * scale;
-    still.height = film.videoHeight * scale;
-    still.getContext('2d')!.drawImage(film, 0, 0, still.width, still.height);
-    film.after(still);
-    this.still = still;
+    if (this.still) return;
+    this.still = stillOf(this.film);
+    if (this.still) this.film.after(this.still);
   }
+}
+
+/** The film as it is now; drawn into the still of before, if there is one. */
+export function stillOf(film: HTMLVideoElement, still?: HTMLCanvasElement): HTMLCanvasElement | undefined {
+  if (film.readyState < film.HAVE_CURRENT_DATA) return still;
+  const drawn = still ?? document.createElement('canvas');
+  const scale = Math.min(1, widest / film.videoWidth);
+  drawn.width = film.videoWidth * scale;
+  drawn.height = film.videoHeight * scale;
+  drawn.getContext('2d')!.drawImage(film, 0, 0, drawn.width, drawn.height);
+  return drawn;
 }

@@ -1,10 +1,12 @@
 import type { ValueNotifier } from '@/core/state/notifier';
-import { LastPicture } from './last_picture';
+import { LastPicture, stillOf } from './last_picture';
 
 /** A box in which the film may stand, and whether people see that box. */
 interface Place {
   box: HTMLElement;
   isVisible: ValueNotifier<boolean>;
+  /** Stands there while the film is in another box, which fades in above this one and out again. */
+  still?: HTMLCanvasElement;
 }
 
 /** Where one film stands: in the box that asked for it last. */
@@ -21,7 +23,8 @@ export class VideoPlaces {
 
   /** Shows the picture in this box, in place of any other that has it; answers the function that gives it back. */
   show(box: HTMLElement, isVisible: ValueNotifier<boolean>): () => void {
-    const place = { box, isVisible };
+    const place: Place = { box, isVisible };
+    this.leaveStill();
     this.places.push(place);
     box.append(this.element);
     const stop = isVisible.subscribe(this.look);
@@ -31,15 +34,25 @@ export class VideoPlaces {
       this.places = this.places.filter((one) => one !== place);
       if (this.element.parentNode === box) {
         const before = this.places.at(-1);
-        if (before) before.box.append(this.element);
-        else this.element.remove();
+        if (before) {
+          before.box.append(this.element);
+          before.still?.remove();
+        } else this.element.remove();
       }
       this.look();
     };
   }
 
+  private leaveStill(below = this.places.at(-1)): void {
+    if (!below) return;
+    below.still = stillOf(this.element, below.still);
+    if (below.still) below.box.append(below.still);
+  }
+
   /** A moment later: a film that only changes its place is seen all the while. */
   private readonly look = (): void => {
+    const [below, top] = this.places.slice(-2);
+    if (top && !top.isVisible.value) this.leaveStill(below);
     setTimeout(() => {
       const isSeen = this.places.some(({ isVisible }) => isVisible.value);
       if (isSeen) this.picture.comeBack();
