@@ -1,5 +1,7 @@
 import { ImagePlus, X } from 'lucide-react';
+import { useRef } from 'react';
 import { useStore } from '@/core/state/use_store';
+import { useGlide } from '@/kit/animation/use_glide';
 import { showImageView } from '@/kit/pictures/image_view';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Icon } from '@/kit/widgets/icon';
@@ -9,6 +11,8 @@ import { mostPictures, type ThreadEditController } from './thread_edit_controlle
 /** The pictures of the post, and a place for the next one. */
 export function DraftPictures({ form }: { form: ThreadEditController }) {
   const pictures = useStore(form, (state) => state.pictures);
+  const place = useRef<HTMLDivElement>(null);
+  useGlide(place);
   if (pictures.length === 0) return null;
   const open = (index: number) =>
     showImageView(
@@ -16,7 +20,7 @@ export function DraftPictures({ form }: { form: ThreadEditController }) {
       { index, isHiddenClose: true },
     );
   return (
-    <div className={styles.pictures}>
+    <div ref={place} className={styles.pictures}>
       {pictures.map((file, index) => (
         <div key={file}>
           <button type="button" className={styles.picture} aria-label="查看图片" onClick={() => open(index)}>

@@ -1,9 +1,10 @@
 import { ChevronRight, CirclePlay, Image as ImageIcon, type LucideIcon, ReceiptText, X } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import { countCharacters, cutCharacters } from '@/domain/characters';
 import type { TicketCategory, TicketRechargeOrder } from '@/domain/models/ticket';
+import { useGlide } from '@/kit/animation/use_glide';
 import { TextArea } from '@/kit/forms/text_area';
 import { Icon } from '@/kit/widgets/icon';
 import { AttachmentView } from '../attachment_view';
@@ -102,8 +103,10 @@ function RechargeOrderRow({ form }: { form: FeedbackFormController }) {
 function Attachments({ form }: { form: FeedbackFormController }) {
   const attachments = useStore(form, (state) => state.attachments);
   const pictures = attachments.filter(({ type }) => type === 'image').length;
+  const place = useRef<HTMLDivElement>(null);
+  useGlide(place);
   return (
-    <div className={styles.files}>
+    <div ref={place} className={styles.files}>
       {attachments.map((attachment) => (
         <div key={attachment.localFile} className={styles.file}>
           <AttachmentView attachment={attachment} />
