@@ -1,5 +1,5 @@
 /** Milliseconds after which a finger presses; until then it may be about to scroll. */
-const settles = 60;
+const settles = 100;
 /** How long a press is seen after the finger has left, also below the page that it has opened. */
 const lingers = 120;
 const slack = 8;
