@@ -42,9 +42,11 @@ export function Sheet({ title, cross, children }: SheetProps) {
   const comingBack = useRef<Animation>(undefined);
 
   useLayoutEffect(() => {
-    // The engine scrolls without asking where nobody listens when the finger comes down.
-    const listen = () => {};
     const sheet = ground.current!;
+    // It scrolls without asking this code.
+    if (sheet.querySelector('[data-list]')) return;
+    // The engine takes what could scroll, though it is short, where nobody listens when the finger comes down.
+    const listen = () => {};
     sheet.addEventListener('touchmove', listen, { passive: false });
     return () => sheet.removeEventListener('touchmove', listen);
   }, []);
