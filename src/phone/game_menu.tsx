@@ -1,8 +1,8 @@
 import { ArrowLeftRight, Banknote, Gamepad2, LogOut, RotateCw, WalletCards } from 'lucide-react';
 import { type PointerEvent, useState } from 'react';
 import { useValue } from '@/core/state/use_store';
+import { localPoint } from '@/core/utils/local_point';
 import { followFinger } from '@/kit/fingers/follow_finger';
-import { localPoint } from '@/kit/fingers/local_point';
 import { Icon } from '@/kit/widgets/icon';
 import type { SimulatedPhone } from '@/platform/page/phone';
 import styles from './game_menu.module.css';

@@ -25,3 +25,14 @@ for (const kind of ['page', 'dialog', 'sheet'])
       await expect(page.getByText(`opened ${++opened}`)).toBeVisible();
     }
   });
+
+test('a touch elsewhere counts as soon as something has closed', async ({ page, open, finger }) => {
+  await open('layers');
+  await page.getByText('next a sheet').tap();
+  await finger.touch([196, 200]);
+  await expect(page.locator('[data-entry="a sheet"]')).toHaveCSS('opacity', '1');
+  await finger.rest();
+  await finger.touch([196, 200]);
+  await finger.touch([196, 600]);
+  await expect(page.getByText('opened 2')).toBeVisible();
+});

@@ -1,5 +1,5 @@
 import type { PointerEvent as ReactPointerEvent } from 'react';
-import { type Point, unitsOf } from './local_point';
+import { type Point, unitsOf } from '@/core/utils/local_point';
 
 /** How a finger has moved, in the phone's own pixels and such pixels a millisecond. */
 export interface FingerWay {

@@ -1,5 +1,5 @@
+import { unitsOf } from '@/core/utils/local_point';
 import { followFinger } from '../fingers/follow_finger';
-import { unitsOf } from '../fingers/local_point';
 
 type Edge = 'top' | 'bottom';
 

@@ -1,6 +1,6 @@
 import { Heart } from 'lucide-react';
 import { type MouseEvent, useEffect, useRef, useState } from 'react';
-import { localPoint, type Point } from '@/kit/fingers/local_point';
+import { localPoint, type Point } from '@/core/utils/local_point';
 import { Icon } from '@/kit/widgets/icon';
 import styles from './tap_area.module.css';
 

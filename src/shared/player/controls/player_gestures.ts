@@ -1,5 +1,5 @@
 import { Store } from '@/core/state/notifier';
-import type { Point } from '@/kit/fingers/local_point';
+import type { Point } from '@/core/utils/local_point';
 
 /** What the finger changes, and how far it has: for `seek` seconds, for `fast` the speed, else a part of 1. */
 type GestureChange = { kind: 'seek' | 'brightness' | 'volume' | 'fast'; value: number } | { kind: 'none' };

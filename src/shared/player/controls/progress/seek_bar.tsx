@@ -2,8 +2,8 @@ import { type CSSProperties, type PointerEvent, useRef, useState } from 'react';
 import type { VideoCore } from '@/core/playback/engine/video_core';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
+import { localPoint } from '@/core/utils/local_point';
 import { followFinger } from '@/kit/fingers/follow_finger';
-import { localPoint } from '@/kit/fingers/local_point';
 import styles from './seek_bar.module.css';
 
 interface SeekBarProps {

@@ -1,6 +1,6 @@
 import { type CSSProperties, type PointerEvent, useRef } from 'react';
+import { localPoint } from '@/core/utils/local_point';
 import { type FingerWay, followFinger } from '@/kit/fingers/follow_finger';
-import { localPoint } from '@/kit/fingers/local_point';
 import { decides } from '@/kit/sliding/pager_motion';
 import styles from './slim_progress_bar.module.css';
 
