@@ -59,6 +59,24 @@ test('a thousand posts: read within a second, no stutter, each tab where it was 
   await expect.poll(place).toBe(left);
 });
 
+test('a post stands at once as its card knew it, and is gone when the service says so', async ({
+  client,
+  page,
+  service,
+}) => {
+  const list = [{ id: 999_999, hash: 'one', content: '早安', media: [], ext_info: { user_id: 1 } }];
+  await service.rule({ path: '/community/list*', code: 1, data: { list } });
+  await client.open(page);
+  await openCommunity(page);
+  await service.rule({ path: '/community/get', delay: 60_000 });
+  await panel(page).getByRole('button', { name: '早安' }).tap();
+  const post = page.getByTestId('thread_page');
+  await expect(post.getByText('早安')).toBeVisible();
+  await service.clearRules('/community/get');
+  await expect(post.getByText('帖子不存在或已删除')).toBeVisible();
+  await expect(post.getByText('早安')).toHaveCount(0);
+});
+
 test('a like is the same heart everywhere; a refused one goes back with its reason', async ({
   client,
   page,

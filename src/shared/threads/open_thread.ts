@@ -9,7 +9,7 @@ interface OpenThreadOptions {
 /** Opens a post on its page, and a novel in the reader. */
 export function openThread(thread: Thread, { goToComment = false, byPostId = false }: OpenThreadOptions = {}): void {
   const { id, hash } = thread;
-  if (byPostId && id > 0) void navigator.push('/thread', { post_id: id, gotocomment: goToComment });
+  if (byPostId && id > 0) void navigator.push('/thread', { post_id: id, thread, gotocomment: goToComment });
   else if (Thread.isNovel(thread)) void navigator.push('/novel/detail', { hash });
   else void navigator.push('/thread', { thread, gotocomment: goToComment });
 }

@@ -1,5 +1,6 @@
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { BasePageController } from '@/core/state/base_page_controller';
+import { noAnswer } from '@/domain/api_answer';
 import { Comment, Thread } from '@/domain/models/community';
 import { anyText, intText, isObject, type JsonObject } from '@/domain/parse';
 import { answerPage } from '@/kit/paged/answer_page';
@@ -23,6 +24,8 @@ export class ThreadPageController extends BasePageController<ThreadPageState> {
   });
   /** Known before the post is there. */
   readonly awaitsNovel: boolean;
+  /** It was opened by its number: what its card knew stands there until the post has come anew. */
+  private readonly isRenewed: boolean;
   private readonly id: number;
   private readonly hash: string;
 
@@ -31,12 +34,13 @@ export class ThreadPageController extends BasePageController<ThreadPageState> {
     const isNovel = given !== undefined && Thread.isNovel(given);
     super({ thread: isNovel ? undefined : given, failure: undefined });
     this.awaitsNovel = isNovel;
+    this.isRenewed = intText(args?.post_id) > 0;
     this.id = given?.id ?? intText(args?.post_id);
     this.hash = given?.hash ?? anyText(args?.thread_hash);
   }
 
   protected override async onInit(): Promise<void> {
-    if (!this.state.thread) await this.load();
+    if (!this.state.thread || this.isRenewed) await this.load();
   }
 
   /** Whether another try could bring the post. */
@@ -50,11 +54,12 @@ export class ThreadPageController extends BasePageController<ThreadPageState> {
     const { code, data, error } = await (this.id > 0
       ? CommunityAPI.getInfoById(this.id)
       : CommunityAPI.getInfo(this.hash));
+    if (code === noAnswer && this.state.thread) return;
     try {
       if (code !== 1 || !isObject(data?.post)) throw new Error(error);
       this.set({ thread: Thread.fromApiPost(data.post) });
     } catch (reason) {
-      this.set({ failure: (reason as Error).message || '帖子已下架或不存在' });
+      this.set({ thread: undefined, failure: (reason as Error).message || '帖子已下架或不存在' });
     }
   };
 
