@@ -5,9 +5,9 @@ import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import type { AiDramaDetail, AiDramaEpisode } from '@/domain/models/ai_drama/detail';
 import { VerticalPager, type VerticalPagerHandle } from '@/kit/sliding/vertical_pager';
-import { Spinner } from '@/kit/widgets/spinner';
 import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { FilmPicture } from '@/shared/player/column/film_picture';
+import { FilmOnItsWay } from '@/shared/player/controls/film_on_its_way';
 import { FilmProgress } from '@/shared/player/controls/progress/film_progress';
 import { useFilmKeys } from '@/shared/player/controls/use_film_keys';
 import { AiDramaEpisodeSheet } from '../episodes/episode_sheet';
@@ -58,9 +58,7 @@ export function AiDramaPlayerPage({ args }: RouteProps<'/ai_drama/player'>) {
 const Cover = ({ path }: { path: string }) => (
   <>
     <FilmPicture film={undefined} cover={path} fills />
-    <div className={styles.wait} role="status" aria-label="加载中">
-      <Spinner size={32} />
-    </div>
+    <FilmOnItsWay />
   </>
 );
 

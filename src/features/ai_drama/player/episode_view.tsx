@@ -1,11 +1,11 @@
 import { memo } from 'react';
 import { useStore } from '@/core/state/use_store';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
-import { Spinner } from '@/kit/widgets/spinner';
 import type { FilmController } from '@/shared/player/column/film_controller';
 import { FilmPicture } from '@/shared/player/column/film_picture';
 import { FilmState } from '@/shared/player/column/film_state';
 import { TapArea } from '@/shared/player/column/tap_area';
+import { FilmOnItsWay } from '@/shared/player/controls/film_on_its_way';
 import type { EpisodeController } from './episode_controller';
 import styles from './episode_view.module.css';
 import { AiDramaPurchasePanel } from './purchase/purchase_panel';
@@ -47,11 +47,7 @@ export const AiDramaEpisodeView = memo(
             />
           </div>
         )}
-        {!film && !isLocked && error === '' && (
-          <div className={styles.wait} role="status" aria-label="加载中">
-            <Spinner size={32} />
-          </div>
-        )}
+        {!film && !isLocked && error === '' && <FilmOnItsWay />}
       </article>
     );
   },

@@ -7,6 +7,7 @@ import { VerticalPager } from '@/kit/sliding/vertical_pager';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Spinner } from '@/kit/widgets/spinner';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
+import { FilmOnItsWay } from '@/shared/player/controls/film_on_its_way';
 import { useFilmKeys } from '@/shared/player/controls/use_film_keys';
 import { AdPage } from '../film/film_ad';
 import { VideoPage } from '../film/video_page';
@@ -76,9 +77,7 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
         ) : ended && loading === 'none' ? (
           (empty ?? <EmptyView text="暂无视频" />)
         ) : (
-          <div className={styles.wait} role="status" aria-label="加载中">
-            <Spinner size={32} />
-          </div>
+          <FilmOnItsWay />
         )}
       </div>
     );

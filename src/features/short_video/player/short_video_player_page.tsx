@@ -7,8 +7,8 @@ import { useStore } from '@/core/state/use_store';
 import { BackButton } from '@/kit/widgets/back_button';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { Spinner } from '@/kit/widgets/spinner';
 import { ErrorView } from '@/kit/widgets/status_view';
+import { FilmOnItsWay } from '@/shared/player/controls/film_on_its_way';
 import { VerticalFeed } from '../feed/vertical_feed';
 import { ShortVideoPlayerController } from './short_video_player_controller';
 import styles from './short_video_player_page.module.css';
@@ -34,7 +34,7 @@ export function ShortVideoPlayerPage({ args }: RouteProps<'/shortvideo_player'>)
               action={{ text: '返回', run: () => entry.close() }}
             />
           ) : (
-            <Spinner size={32} />
+            <FilmOnItsWay />
           )}
         </div>
       )}

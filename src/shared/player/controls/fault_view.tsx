@@ -3,8 +3,8 @@ import type { VideoCore } from '@/core/playback/engine/video_core';
 import { useStore } from '@/core/state/use_store';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { Spinner } from '@/kit/widgets/spinner';
 import styles from './fault_view.module.css';
+import { FilmOnItsWay } from './film_on_its_way';
 
 /** What stands over a film that cannot go on now: it is on its way, or it says why and offers another try. */
 export function FaultView({ core }: { core: VideoCore }) {
@@ -20,9 +20,5 @@ export function FaultView({ core }: { core: VideoCore }) {
       </div>
     );
   }
-  return state === 'loading' || state === 'buffering' ? (
-    <div className={styles.wait} role="status" aria-label="加载中">
-      <Spinner size={32} />
-    </div>
-  ) : null;
+  return state === 'loading' || state === 'buffering' ? <FilmOnItsWay /> : null;
 }
