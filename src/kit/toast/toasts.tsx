@@ -54,10 +54,16 @@ export function Toasts() {
     lift();
     void getComputedStyle(place.current!).translate;
     style.transition = '';
-    const size = new ResizeObserver(lift);
+    const { offsetHeight: height } = whole;
+    const size = new ResizeObserver(() => {
+      // What grows or shrinks takes them along.
+      if (whole.offsetHeight !== height) style.transition = 'none';
+      lift();
+    });
     size.observe(whole);
     return () => {
       size.disconnect();
+      style.transition = '';
       style.removeProperty('--lift');
     };
   }, [isEmpty, top]);
