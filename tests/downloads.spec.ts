@@ -28,7 +28,7 @@ test('a film is fetched while another one plays, survives the end of the client,
   await client.openHome(page);
   await phone.open('/longvideo_player', { video_hash: first!.hash });
   await button(page).tap();
-  await expect(page.getByText('该视频仅VIP用户可下载，开通VIP即可缓存到本地')).toBeVisible();
+  await expect(page.getByText('该视频仅VIP用户可下载')).toBeVisible();
   await page.getByRole('button', { name: '取消' }).tap();
 
   await service.changeViewer({ vip_level: 1 });

@@ -85,7 +85,7 @@ export async function requestDownload(video: VideoModel): Promise<void> {
     if (tickets > 0) {
       if (await DownloadTaskService.addVideoDownloadTask(video, tickets)) countDownload();
     } else if (UserSessionService.isVip()) offerMembership('今日下载券已用完，升级VIP每日可获得更多下载券', '升级VIP');
-    else offerMembership('该视频仅VIP用户可下载，开通VIP即可缓存到本地', '立即开通');
+    else offerMembership('该视频仅VIP用户可下载', '立即开通');
   } catch (error) {
     appLog(`[Downloads] ${error}`);
     ToastService.error('下载没有开始，请稍后重试');

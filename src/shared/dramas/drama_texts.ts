@@ -1,8 +1,8 @@
 import { FormatUtils } from '@/core/utils/format_utils';
 
-/** 9999 → "9999", 12345 → "1.2W" */
+/** 9999 → "9999", 12345 → "1.2万" */
 export const aiDramaFormatHeat = (heat: number): string =>
-  heat < 10_000 ? String(heat) : `${(heat / 10_000).toFixed(1)}W`;
+  heat < 10_000 ? String(heat) : `${(heat / 10_000).toFixed(1)}万`;
 
 /** "今天 21:40", "03-07 21:40" or "2023-12-31"; empty without a time. */
 export function aiDramaFormatTime(seconds: number, now = Date.now()): string {

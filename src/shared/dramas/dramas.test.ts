@@ -113,7 +113,7 @@ test('a favourite that worked counts, also when the answer says no more', async 
 });
 
 test('heat and times in short', () => {
-  expect([9999, 10_000, 12_345].map(aiDramaFormatHeat)).toEqual(['9999', '1.0W', '1.2W']);
+  expect([9999, 10_000, 12_345].map(aiDramaFormatHeat)).toEqual(['9999', '1.0万', '1.2万']);
   const now = new Date(2026, 2, 8, 12).getTime();
   const times = [new Date(2026, 2, 8, 9, 5), new Date(2026, 2, 7, 21, 40), new Date(2025, 11, 31)];
   expect(times.map((time) => aiDramaFormatTime(time.getTime() / 1000, now))).toEqual([

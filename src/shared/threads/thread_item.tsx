@@ -151,7 +151,7 @@ function Actions({ thread, compact, onComment }: PartProps & { onComment: () => 
       <Action icon={MessageCircle} onPress={onComment}>
         {comment_count < 1 ? '评论' : FormatUtils.formatNum(comment_count)}
       </Action>
-      <ThreadLikeButton thread={thread} plainNumber={!compact} />
+      <ThreadLikeButton thread={thread} />
       <Action icon={Gift} onPress={() => GiftDialog.show(thread, () => rewardCounts.add(thread))}>
         打赏{rewards}
       </Action>
@@ -168,8 +168,6 @@ function Actions({ thread, compact, onComment }: PartProps & { onComment: () => 
 
 interface ThreadLikeButtonProps {
   thread: Thread;
-  /** Every digit, also of large numbers. */
-  plainNumber?: boolean;
   /** The word stands before the number. */
   named?: boolean;
   /** Of the heart. */
@@ -177,14 +175,14 @@ interface ThreadLikeButtonProps {
 }
 
 /** The same heart wherever the post is shown. */
-export function ThreadLikeButton({ thread, plainNumber, named, size }: ThreadLikeButtonProps) {
+export function ThreadLikeButton({ thread, named, size }: ThreadLikeButtonProps) {
   const { hash, ext_info } = thread;
   const { is_like, like_count } = ext_info;
   const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
   const isMarked = useMark(`liked thread ${hash}`, is_like);
   const isLiked = isLogin && isMarked;
   const count = countWithMark(like_count, is_like, isMarked);
-  const number = plainNumber ? count : FormatUtils.formatNum(count);
+  const number = FormatUtils.formatNum(count);
   return (
     <LikeButton isLiked={isLiked} size={size} onPress={() => viewerActions.likeThread(hash, !isLiked)}>
       {named ? `点赞 ${number}` : count < 1 ? '点赞' : number}

@@ -38,7 +38,7 @@ export function ThreadCard({ thread, said, onComment, onReward }: ThreadCardProp
       <ThreadPictures thread={thread} look="page" />
       <Marks thread={thread} />
       <div className={styles.actions}>
-        <ThreadLikeButton plainNumber named thread={thread} />
+        <ThreadLikeButton named thread={thread} />
         <button type="button" onClick={onComment}>
           <Icon of={MessageCircle} size={16} />
           评论 {said}

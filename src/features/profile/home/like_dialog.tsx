@@ -1,6 +1,7 @@
 import { Flame, Heart, type LucideIcon, Star, ThumbsUp, Trophy } from 'lucide-react';
 import { type CSSProperties, useLayoutEffect, useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
+import { FormatUtils } from '@/core/utils/format_utils';
 import type { User } from '@/domain/models/user';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -11,12 +12,6 @@ export const LikeDialog = {
   show: (user: User): void =>
     void navigator.open({ kind: 'dialog', name: 'likes', view: (entry) => <LikeCard user={user} entry={entry} /> }),
 };
-
-/** 999 → "999", 1000 → "1.0k", 12345 → "1.2万": rounded, unlike counts elsewhere. */
-export function likesText(count: number): string {
-  if (count >= 10_000) return `${(count / 10_000).toFixed(1)}万`;
-  return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : String(count);
-}
 
 interface Praise {
   from: number;
@@ -45,7 +40,7 @@ function LikeCard({ user, entry }: { user: User; entry: Entry }) {
     let frame = 0;
     const step = () => {
       const part = Math.min(1, (performance.now() - began) / countingTime);
-      sum.current!.textContent = likesText(Math.trunc(likes * part));
+      sum.current!.textContent = FormatUtils.formatNum(Math.trunc(likes * part));
       if (part < 1) frame = requestAnimationFrame(step);
     };
     step();
@@ -62,7 +57,7 @@ function LikeCard({ user, entry }: { user: User; entry: Entry }) {
       <p>获赞总数</p>
       <p className={styles.sum}>
         <Icon of={Heart} size={22} filled />
-        <b ref={sum} style={{ minWidth: `${likesText(likes).length}ch` }} />
+        <b ref={sum} style={{ minWidth: `${FormatUtils.formatNum(likes).length}ch` }} />
       </p>
       <p className={styles.praise} style={{ '--praise': color } as CSSProperties}>
         <Icon of={icon} size={16} />
