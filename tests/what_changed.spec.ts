@@ -117,9 +117,9 @@ test('what comes above the rows that somebody reads does not move them', async (
   const place = async () => Math.round((await read.boundingBox())!.y);
   const before = await place();
   await phone.open('/longvideo_player', { video_hash: added!.hash });
-  await service.clearRequests();
+  // The answer comes when the list has long been seen again.
+  await service.rule({ path: '/favorites/add', delay: 1500 });
   await top(page).getByRole('button', { name: /^收藏/ }).tap();
-  await expect.poll(async () => (await service.requests('/favorites/add')).length).toBe(1);
   await phone.back();
   await expect(list.getByText(added!.title)).toBeAttached();
   expect(await place()).toBe(before);

@@ -8,7 +8,7 @@ import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject, type JsonObject } from '@/domain/parse';
 import type { HttpReply } from '@/platform/contract/http';
 import { ErrorHandlerService } from '../errors/error_handler_service';
-import { tellWrite } from '../services/api/writes';
+import { expectWrite, tellWrite } from '../services/api/writes';
 import { NetworkQualityService } from '../services/device/network_quality_service';
 import { ensureHttpClientBaseUrl, httpClientGlobal } from './http_client';
 import { RequestFailure } from './http_types';
@@ -44,7 +44,9 @@ const pendingHttpPosts = new Map<string, Promise<ApiAnswer>>();
  * The same question to one of the shared lists, asked again while the first is under way, waits for its answer.
  */
 export async function httpPost(params: JsonObject, path: string, options: PostOptions = {}): Promise<ApiAnswer> {
-  const answer = await share(params, path, options);
+  const asked = share(params, path, options);
+  expectWrite(path, asked);
+  const answer = await asked;
   // To read an answer and to draw what it brings is too much for one turn of a slow phone.
   await nextTurn();
   return answer;

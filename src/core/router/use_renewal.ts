@@ -9,7 +9,14 @@ import { useVisibilityNotifier } from './page';
 export function useLookAgain(look: () => void, atOnce = false): void {
   const isVisible = useVisibilityNotifier();
   useEffect(() => {
-    const stops = [isVisible.subscribe(() => isVisible.value && look())];
+    const lookIfSeen = () => isVisible.value && look();
+    const stops = [
+      isVisible.subscribe(() => {
+        lookIfSeen();
+        // What somebody did just before they came back may not have been answered yet.
+        if (isVisible.value) changes.afterExpected(lookIfSeen);
+      }),
+    ];
     if (atOnce) stops.push(changes.subscribe(look));
     return () => {
       for (const stop of stops) stop();

@@ -22,12 +22,24 @@ export type Matter =
 class Changes extends ChangeNotifier {
   private readonly counts = new Map<Matter, number>();
   private ofAll = 0;
+  private readonly underWay = new Set<Promise<unknown>>();
 
   /** Without matters nobody knows what has changed, so everything may have. */
   tell(matters?: readonly Matter[]): void {
     if (!matters) this.ofAll++;
     for (const matter of matters ?? []) this.counts.set(matter, (this.counts.get(matter) ?? 0) + 1);
     this.notify();
+  }
+
+  /** What may end in a change is under way until this is settled. */
+  expect(answer: Promise<unknown>): void {
+    this.underWay.add(answer);
+    void answer.finally(() => this.underWay.delete(answer));
+  }
+
+  /** Runs after each of those that are under way now. */
+  afterExpected(look: () => void): void {
+    for (const answer of this.underWay) void answer.then(look);
   }
 
   /** Another number whenever one of them has changed. */

@@ -51,6 +51,11 @@ export const writes = {
 } as const satisfies Record<string, readonly Matter[]>;
 export type Write = keyof typeof writes;
 
+/** Called for every call as it leaves. */
+export function expectWrite(path: string, answer: Promise<unknown>): void {
+  if (Object.hasOwn(writes, path)) changes.expect(answer);
+}
+
 /** Called for every call that was not refused: one whose answer was lost may have worked. */
 export function tellWrite(path: string): void {
   if (Object.hasOwn(writes, path)) changes.tell(writes[path as Write]);
