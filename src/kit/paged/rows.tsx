@@ -79,15 +79,16 @@ export function Rows<Row>({ place, rows, keyOf, draw, columns, estimate, classNa
   );
 }
 
-const blocksInSight = (list: HTMLElement) =>
-  [...list.children].filter((block) => {
-    const { top, bottom } = block.getBoundingClientRect();
-    return bottom > 0 && top < innerHeight;
-  }) as HTMLElement[];
+const blocksOfList = (list: HTMLElement) => [...list.children] as HTMLElement[];
 
 const rowsOf = (block: HTMLElement) => [...block.children] as HTMLElement[];
 
-export const rowsInSight = (list: HTMLElement) => blocksInSight(list).flatMap(rowsOf);
+function isInSight(block: HTMLElement): boolean {
+  const { top, bottom } = block.getBoundingClientRect();
+  return bottom > 0 && top < innerHeight;
+}
+
+export const rowsInSight = (list: HTMLElement) => blocksOfList(list).filter(isInSight).flatMap(rowsOf);
 
 const topsOf = (rows: readonly HTMLElement[]) =>
   new Map(rows.map((row) => [row.dataset.row, row.getBoundingClientRect().top]));
@@ -110,8 +111,11 @@ function moveRows(
   isTop: boolean,
 ): void {
   const names = new Set([...before.keys()].map(String));
-  // A block that comes into sight is about to be drawn.
-  const moving = blocksInSight(list).flatMap((block) => (block.children.length > 0 ? rowsOf(block) : block));
+  const wasInSight = (block: HTMLElement) => rowsOf(block).some(({ dataset }) => stood.has(dataset.row));
+  const moving = blocksOfList(list)
+    .filter((block) => isInSight(block) || wasInSight(block))
+    // One that comes into sight is about to be drawn.
+    .flatMap((block) => (block.children.length > 0 ? rowsOf(block) : block));
   const rows = moving.map((row) => {
     const name = row.dataset.row;
     const isNew = name !== undefined && !names.has(name);
