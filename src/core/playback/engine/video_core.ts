@@ -21,6 +21,8 @@ interface VideoSource {
   patience?: number;
 }
 
+/** Nobody hears it. From 0, or muted, the engine has to open its sound first, and the picture hesitates meanwhile. */
+const unheard = 1e-4;
 /** Milliseconds between two attempts while there is still film to show. */
 const nextAttempt = 3_000;
 
@@ -193,11 +195,17 @@ export class VideoCore extends Store<VideoValue> {
       return;
     }
     if (!this.wanted) {
-      element.muted = true;
+      element.volume = unheard;
       this.feed?.run();
-      await element.play();
+      await element.play().catch((error: DOMException) => {
+        if (error.name !== 'NotAllowedError') throw error;
+        // Before the first touch nothing may sound, however softly.
+        element.muted = true;
+        return element.play();
+      });
       return;
     }
+    element.volume = playerVolume.value;
     if (this.glimpsedFrom !== undefined) {
       this.glimpsedFrom = undefined;
       element.muted = this.source.muted;
