@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { root } from '../tools/setup.mjs';
 import { expect, test } from './support/client';
 import { limitHere, timeUntil } from './support/machine';
+import { top } from './support/purse';
 
 // Whole conversations
 test.slow();
@@ -55,7 +56,8 @@ test('an answer grows as it comes, and a lost one does not end the talk', { tag:
   // What is said while the earlier words are still on their way stands there at once.
   await service.rule({ path: '/ai/chat_history', delay: 3000, times: 1 });
   await session.tap();
-  await page.getByRole('button', { name: '表情' }).tap();
+  // The talk that was left may still be on its way out.
+  await top(page).getByRole('button', { name: '表情' }).tap();
   await page.getByRole('button', { name: '再见', exact: true }).tap();
   await page.getByRole('button', { name: '发送' }).tap();
   await expect(talk.getByRole('img', { name: '再见' })).toBeVisible();

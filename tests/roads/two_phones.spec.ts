@@ -84,8 +84,9 @@ test('two phones and two accounts: a card moves its person, and nobody finds wha
   await expectSearched(phone, page, '帐篷', 0);
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
 
-  await openTab(secondPage, Tab.longVideo);
-  await openProfile(secondPage);
+  // The client hears of it as soon as somebody comes back to it.
+  await secondPhone.lifecycle('paused');
+  await secondPhone.lifecycle('resumed');
   await secondPage.getByRole('button', { name: '使用本机账号' }).tap();
   await expect(secondPage.getByRole('dialog')).toHaveCount(0);
   await openProfile(secondPage);
