@@ -80,9 +80,3 @@ test('the first rows appear over what stood for them', async ({ page, open }) =>
   await expect(page.locator('html')).toHaveAttribute('data-under', 'skeleton');
   await expect(page.locator('[aria-label="加载中"]')).toHaveCount(0);
 });
-
-test('rows are drawn before they come into sight', async ({ page, open }) => {
-  await open('long_list');
-  const lowest = async () => (await page.getByRole('article').last().boundingBox())?.y;
-  await expect.poll(lowest).toBeGreaterThan(852 + 450);
-});

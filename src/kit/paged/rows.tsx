@@ -79,16 +79,15 @@ export function Rows<Row>({ place, rows, keyOf, draw, columns, estimate, classNa
   );
 }
 
-const blocksOfList = (list: HTMLElement) => [...list.children] as HTMLElement[];
+const blocksInSight = (list: HTMLElement) =>
+  [...list.children].filter((block) => {
+    const { top, bottom } = block.getBoundingClientRect();
+    return bottom > 0 && top < innerHeight;
+  }) as HTMLElement[];
 
 const rowsOf = (block: HTMLElement) => [...block.children] as HTMLElement[];
 
-function isInSight(block: HTMLElement): boolean {
-  const { top, bottom } = block.getBoundingClientRect();
-  return bottom > 0 && top < innerHeight;
-}
-
-export const rowsInSight = (list: HTMLElement) => blocksOfList(list).filter(isInSight).flatMap(rowsOf);
+export const rowsInSight = (list: HTMLElement) => blocksInSight(list).flatMap(rowsOf);
 
 const topsOf = (rows: readonly HTMLElement[]) =>
   new Map(rows.map((row) => [row.dataset.row, row.getBoundingClientRect().top]));
@@ -111,11 +110,8 @@ function moveRows(
   isTop: boolean,
 ): void {
   const names = new Set([...before.keys()].map(String));
-  const wasInSight = (block: HTMLElement) => rowsOf(block).some(({ dataset }) => stood.has(dataset.row));
-  const moving = blocksOfList(list)
-    .filter((block) => isInSight(block) || wasInSight(block))
-    // One that comes into sight is about to be drawn.
-    .flatMap((block) => (block.children.length > 0 ? rowsOf(block) : block));
+  // A block that comes into sight is about to be drawn.
+  const moving = blocksInSight(list).flatMap((block) => (block.children.length > 0 ? rowsOf(block) : block));
   const rows = moving.map((row) => {
     const name = row.dataset.row;
     const isNew = name !== undefined && !names.has(name);
