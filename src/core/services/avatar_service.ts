@@ -10,7 +10,7 @@ import { BlocObj } from '../state/bloc_obj';
 import { isHighestLevelMember } from '../state/user_bloc';
 import { toBase64 } from '../utils/base64';
 import { appLog } from '../utils/log_service';
-import { post } from './api/api_request';
+import { write } from './api/api_request';
 import { UserAPI } from './api/api_user';
 import { StorageService } from './storage_service';
 
@@ -42,6 +42,6 @@ export const AvatarService = {
     const picture = await fetch(`/images/avatar/${index}.jpg`);
     if (!picture.ok) throw new Error(`The avatar answers ${picture.status}`);
     const avatar_base64 = toBase64(new Uint8Array(await picture.arrayBuffer()));
-    return post('/user/update_avatar', { avatar_base64 });
+    return write('/user/update_avatar', { avatar_base64 });
   },
 };

@@ -1,6 +1,6 @@
 import { looseInt } from '@/domain/parse';
 import { appLog } from '../../utils/log_service';
-import { post } from '../api/api_request';
+import { write } from '../api/api_request';
 
 const visits = { view: '曝光', click: '点击' } as const;
 type AdVisitType = keyof typeof visits;
@@ -12,7 +12,7 @@ export const AdStatisticsService = {
 
   /** False when the service did not take it. Nobody has to wait for it, and nothing is sent again. */
   async report(adId: number, place: string, visit: AdVisitType): Promise<boolean> {
-    const { code, error } = await post('/ad/report', { ad_id: adId, visit_type: visit, visit_terminal: 'android' });
+    const { code, error } = await write('/ad/report', { ad_id: adId, visit_type: visit, visit_terminal: 'android' });
     const taken = [1, 200].includes(looseInt(code) ?? -1);
     const result = taken ? '上报成功' : `上报失败：code=${code}, error=${error ?? '未知错误'}`;
     appLog(`[广告统计] [${place}] ${visits[visit]} ad_id=${adId} ${result}`);

@@ -4,7 +4,7 @@ import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
 import { FormatUtils } from '../../utils/format_utils';
 import { appLog } from '../../utils/log_service';
-import { post } from '../api/api_request';
+import { read } from '../api/api_request';
 
 const freshFor = 300_000;
 const shownKey = 'daily_shown_announcements';
@@ -39,7 +39,7 @@ export class AnnouncementService {
   async fetchAnnouncements({ force = false } = {}): Promise<void> {
     const age = phone.now() - this.lastFetchTime;
     if (!force && this.announcementData && age >= 0 && age < freshFor) return;
-    const { code, data, error } = await post('/announcement/list', { display_terminal: 'Android' });
+    const { code, data, error } = await read('/announcement/list', { display_terminal: 'Android' });
     if (code !== 1 || !isObject(data)) return log(`获取公告失败: code=${code}, error=${error}`);
     this.announcementData = AnnouncementData.fromJson(data);
     this.lastFetchTime = phone.now();

@@ -1,27 +1,27 @@
 import type { GamePlatform } from '@/domain/models/game';
 import type { MissionName } from '@/platform/contract/missions';
-import { post, usText } from './api_request';
+import { read, usText, write } from './api_request';
 
 type Lobby = { list: unknown[]; promotions: unknown[]; roll: unknown[] };
 type Recovered = { total_money: number; list: unknown[] };
 
 /** Money that moves is in fen, balances are texts in yuan. */
 export const GameAPI = {
-  getList: () => post<Lobby>('/game/list_v2', { t: usText() }),
+  getList: () => read<Lobby>('/game/list_v2', { t: usText() }),
   getEnterUrl: (platform: string, game: string) =>
-    post<{ enter_url: string }>('/game/enter_url', {
+    read<{ enter_url: string }>('/game/enter_url', {
       platform_code: platform,
       game_code: game,
       gameCorp: platform,
       gameId: game,
     }),
-  getPlatformList: () => post<{ list: GamePlatform[] }>('/game/platform_list', { t: usText() }),
+  getPlatformList: () => read<{ list: GamePlatform[] }>('/game/platform_list', { t: usText() }),
   getBalance: (platform_code: string) =>
-    post<{ balance: string; transferable: string }>('/game/game_balance', { t: usText(), platform_code }),
+    read<{ balance: string; transferable: string }>('/game/game_balance', { t: usText(), platform_code }),
   balanceTransferToGame: (money: number, platform_code: string, mission?: MissionName) =>
-    post('/game/balance_transfer_to_game', { money, platform_code }, { mission }),
+    write('/game/balance_transfer_to_game', { money, platform_code }, { mission }),
   gameTransferToBalance: (money: number, platform_code: string, mission?: MissionName) =>
-    post('/game/game_transfer_to_balance', { money, platform_code }, { mission }),
+    write('/game/game_transfer_to_balance', { money, platform_code }, { mission }),
   gameTransferAllToBalance: (mission?: MissionName) =>
-    post<Recovered>('/game/game_transfer_all_to_balance', {}, { mission }),
+    write<Recovered>('/game/game_transfer_all_to_balance', {}, { mission }),
 };

@@ -10,7 +10,7 @@ import { host } from '@/platform/host';
 import { ServerConfig } from '../../globals/server_config';
 import { SessionStore } from '../../globals/session_store';
 import { NetHelper } from '../../network/net_helper';
-import { filled, later, type Page, post, postPicture, usText } from './api_request';
+import { filled, later, type Page, postPicture, read, usText, write } from './api_request';
 
 type Ads = { ads: Ad[]; video_header_ads: VideoHeaderAd[]; short_video_ads: ShortVideoAd[] };
 type Modules = { channel: Channel; list: ChannelModule[]; has_more: boolean };
@@ -31,35 +31,35 @@ async function clientInfo(): Promise<{ app_device: string; app_version: string }
 
 export const OtherAPI = {
   getConfig: () =>
-    post<AppConfig>('/config', {
+    read<AppConfig>('/config', {
       AppVersion: ServerConfig.appVersion,
       Mode: SessionStore.localData.mode,
       Device: ServerConfig.deviceLabel,
       t: usText(),
     }),
-  getAdList: () => post<Ads>('/ad/list'),
-  getCategoryList: () => post<{ list: unknown[] }>('/category/list', { t: usText() }),
-  getHotTags: () => post<{ tags: Tag[] }>('/tag/hot', { t: usText() }),
-  getTagList: () => post<{ tags: Tag[] }>('/tag/list', { t: usText() }),
-  getChannelList: () => post<{ list: Channel[] }>('/channel/list'),
-  getChannelModules: (channel_id: number, page: number) => post<Modules>('/channel/modules', { channel_id, page }),
+  getAdList: () => read<Ads>('/ad/list'),
+  getCategoryList: () => read<{ list: unknown[] }>('/category/list', { t: usText() }),
+  getHotTags: () => read<{ tags: Tag[] }>('/tag/hot', { t: usText() }),
+  getTagList: () => read<{ tags: Tag[] }>('/tag/list', { t: usText() }),
+  getChannelList: () => read<{ list: Channel[] }>('/channel/list'),
+  getChannelModules: (channel_id: number, page: number) => read<Modules>('/channel/modules', { channel_id, page }),
   getChannelModuleVideos: (module_id: number, page: number) =>
-    post<ModuleVideos>('/channel/module/video', { module_id, page }),
+    read<ModuleVideos>('/channel/module/video', { module_id, page }),
   getChannelTagVideos: (channel_id: number, tag: string) =>
-    post<{ list: VideoModel[] }>('/channel/module/video', { channel_id, tag: filled(tag) }),
+    read<{ list: VideoModel[] }>('/channel/module/video', { channel_id, tag: filled(tag) }),
   getTopicVideo: (topic: number, lastId: number, tag: string) =>
-    post<Page<VideoModel>>('/topic/video', { topic, tag: filled(tag), last_id: later(lastId) }),
-  giftUse: (key: string, mission?: MissionName) => post<{ days: number }>('/gift/use', { key }, { mission }),
+    read<Page<VideoModel>>('/topic/video', { topic, tag: filled(tag), last_id: later(lastId) }),
+  giftUse: (key: string, mission?: MissionName) => write<{ days: number }>('/gift/use', { key }, { mission }),
   bugReport: async (message: string, bug_type: number) =>
-    post('/bug_report', { message, bug_type, ...(await clientInfo()) }),
+    write('/bug_report', { message, bug_type, ...(await clientInfo()) }),
 
-  ticketUnreadCount: () => post<{ unread_count: number }>('/im/ticket_unread_count'),
-  ticketCategoryList: () => post<{ list: { id: number; name: string }[] }>('/im/ticket_category_list'),
-  ticketList: (lastId = 0) => post<Page<unknown>>('/im/ticket_list', { last_id: later(lastId) }),
+  ticketUnreadCount: () => read<{ unread_count: number }>('/im/ticket_unread_count'),
+  ticketCategoryList: () => read<{ list: { id: number; name: string }[] }>('/im/ticket_category_list'),
+  ticketList: (lastId = 0) => read<Page<unknown>>('/im/ticket_list', { last_id: later(lastId) }),
   ticketChatMessages: (ticket_id: number, lastId = 0) =>
-    post<{ ticket: object; messages: unknown[] }>('/im/ticket_chat_messages', { ticket_id, last_id: later(lastId) }),
+    read<{ ticket: object; messages: unknown[] }>('/im/ticket_chat_messages', { ticket_id, last_id: later(lastId) }),
   ticketChatSend: (content: string, message_type: number, ticket_id: number, mission?: MissionName) =>
-    post<{ message: object }>('/im/ticket_chat_send', { ticket_id, message_type, content }, { mission }),
+    write<{ message: object }>('/im/ticket_chat_send', { ticket_id, message_type, content }, { mission }),
   ticketSubmit: async (
     attachments: JsonObject[],
     category: number,
@@ -74,7 +74,7 @@ export const OtherAPI = {
       related_info: Object.keys(related).length > 0 ? related : undefined,
       ...(await clientInfo()),
     };
-    return post<{ ticket: object }>('/im/ticket_submit', ticket, { mission });
+    return write<{ ticket: object }>('/im/ticket_submit', ticket, { mission });
   },
   ticketUploadImage: (path: string) => postPicture('/im/ticket_upload', path),
   /** Takes bytes or a file of the phone; `duration` in seconds. */

@@ -5,7 +5,7 @@ import type { JsonObject } from '@/domain/parse';
 import { PlatformFailure } from '@/platform/contract/failure';
 import { host } from '@/platform/host';
 import { NetHelper } from '../../network/net_helper';
-import type { PostOptions } from '../../network/request_protocol';
+import type { DeviceOptions, PostOptions } from '../../network/request_protocol';
 import type { Write } from './writes';
 
 /** A page of a list. `last_id` asks for the next one. */
@@ -15,26 +15,29 @@ export interface Page<T> {
 }
 
 /** Parameters are sent in the order written; an undefined one is left out. */
-export function post<Data extends object = object>(
-  path: string,
-  params?: JsonObject,
-  options?: Omit<PostOptions, 'mission'>,
-): Promise<ApiAnswer<Data>>;
-/** What is done exactly once changes something: its line in `writes` says what. */
-export function post<Data extends object = object>(
-  path: Write,
-  params: JsonObject,
-  options: PostOptions,
-): Promise<ApiAnswer<Data>>;
-export async function post(path: string, params: JsonObject = {}, options?: PostOptions): Promise<ApiAnswer> {
+async function post(path: string, params: JsonObject, options?: PostOptions): Promise<ApiAnswer> {
   const sent = Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined));
   return gathered(await NetHelper.httpPost(sent, path, options));
 }
 
+/** Asks for something, which changes nothing. */
+export const read = <Data extends object = object>(
+  path: string,
+  params: JsonObject = {},
+  options?: DeviceOptions,
+): Promise<ApiAnswer<Data>> => post(path, params, options) as Promise<ApiAnswer<Data>>;
+
+/** Changes something: the call's line in `writes` says what, and whatever shows that is renewed. */
+export const write = <Data extends object = object>(
+  path: Write,
+  params: JsonObject = {},
+  options?: PostOptions,
+): Promise<ApiAnswer<Data>> => post(path, params, options) as Promise<ApiAnswer<Data>>;
+
 /** Removes something. That does no harm when it arrives twice, so a lost answer is asked for once more. */
-export async function postRemoval(path: string, params: JsonObject): Promise<ApiAnswer> {
-  const answer = await post(path, params);
-  return answer.code === noAnswer && answer.error_type !== 'timeout' ? post(path, params) : answer;
+export async function writeRemoval(path: Write, params: JsonObject): Promise<ApiAnswer> {
+  const answer = await write(path, params);
+  return answer.code === noAnswer && answer.error_type !== 'timeout' ? write(path, params) : answer;
 }
 
 /** The time now in the three forms in which paths want their "t". */

@@ -3,34 +3,34 @@ import type { Order } from '@/domain/models/order';
 import type { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import type { MissionName } from '@/platform/contract/missions';
 import { ChunkedUploadService } from '../uploads/chunked_upload_service';
-import { later, type Page, positive, post } from './api_request';
+import { later, type Page, positive, read, write } from './api_request';
 
 /** `long` chooses between long and short videos; the category of all short ones is -1. */
 export const VideoAPI = {
-  getList: (category: number) => post<Page<VideoModel>>('/video/list', { category }),
-  getRecommend: (category: number) => post<Page<VideoModel>>('/video/list', { category, recommend: true }),
-  getTop24H: (category: number) => post<{ list: VideoModel[] }>('/video/top_24h', { category }),
-  getTop30Days: (category: number) => post<{ list: VideoModel[] }>('/video/top', { category }),
-  getTopLike30Days: (category: number) => post<{ list: VideoModel[] }>('/video/top_like', { category }),
+  getList: (category: number) => read<Page<VideoModel>>('/video/list', { category }),
+  getRecommend: (category: number) => read<Page<VideoModel>>('/video/list', { category, recommend: true }),
+  getTop24H: (category: number) => read<{ list: VideoModel[] }>('/video/top_24h', { category }),
+  getTop30Days: (category: number) => read<{ list: VideoModel[] }>('/video/top', { category }),
+  getTopLike30Days: (category: number) => read<{ list: VideoModel[] }>('/video/top_like', { category }),
   getFollow: (long: boolean, lastId: number) =>
-    post<Page<VideoModel>>('/video/follow', { long, last_id: later(lastId) }),
-  getInfo: (hash: string) => post<{ video: VideoModel }>('/video/info', { hash }),
-  getExtInfo: (hash: string) => post<{ ext_info: VideoModelExtInfo }>('/video/ext_info', { hash }),
-  buy: (hash: string, mission?: MissionName) => post('/video/buy', { hash }, { mission }),
+    read<Page<VideoModel>>('/video/follow', { long, last_id: later(lastId) }),
+  getInfo: (hash: string) => read<{ video: VideoModel }>('/video/info', { hash }),
+  getExtInfo: (hash: string) => read<{ ext_info: VideoModelExtInfo }>('/video/ext_info', { hash }),
+  buy: (hash: string, mission?: MissionName) => write('/video/buy', { hash }, { mission }),
   buyList: (long: boolean, lastId: number) =>
-    post<{ records: BuyVideo[]; last_id: number }>('/video/buy_list', { last_id: later(lastId), long }),
-  getMyList: (long: boolean, lastId: number) => post<Page<VideoModel>>('/video/my', { last_id: later(lastId), long }),
+    read<{ records: BuyVideo[]; last_id: number }>('/video/buy_list', { last_id: later(lastId), long }),
+  getMyList: (long: boolean, lastId: number) => read<Page<VideoModel>>('/video/my', { last_id: later(lastId), long }),
   myPaidList: (lastId: number) =>
-    post<{ records: VideoModel[]; last_id: number }>('/video/my_paid_list', { last_id: later(lastId) }),
+    read<{ records: VideoModel[]; last_id: number }>('/video/my_paid_list', { last_id: later(lastId) }),
   myPaidOrderList: (videoId: number, lastId: number) =>
-    post<{ records: Order[]; last_id: number }>('/video/my_paid_order_list', {
+    read<{ records: Order[]; last_id: number }>('/video/my_paid_order_list', {
       last_id: positive(lastId),
       video_id: positive(videoId),
     }),
   getUserList: (user_id: number, long: boolean, lastId: number) =>
-    post<Page<VideoModel>>('/video/user', { user_id, long, last_id: later(lastId) }),
+    read<Page<VideoModel>>('/video/user', { user_id, long, last_id: later(lastId) }),
   search: (keyword: string, sort: string, long: boolean, lastId: number) =>
-    post<Page<VideoModel>>('/video/search', {
+    read<Page<VideoModel>>('/video/search', {
       keyword,
       sort,
       long,
@@ -46,7 +46,7 @@ export const VideoAPI = {
     price: number,
     preview_time: number,
     mission?: MissionName,
-  ) => post('/video/add', { title, category, md5, tags, price, preview_time }, { mission }),
+  ) => write('/video/add', { title, category, md5, tags, price, preview_time }, { mission }),
   /** Sends the file of a video that `add` then publishes. */
   upload: ChunkedUploadService.upload,
 };

@@ -1,7 +1,10 @@
 import { changes, type Matter } from '@/core/state/changes';
 
-/** What each call changes for its person. Whatever shows something of it is renewed by itself. */
+/**
+ * What each call changes for its person, if anything that they see. Whatever shows something of it is renewed by itself.
+ */
 export const writes = {
+  '/ad/report': [],
   '/ai/chat': ['talks'],
   '/ai/open_month_card': ['money', 'companions'],
   '/ai/role_collect': ['companions'],
@@ -17,6 +20,7 @@ export const writes = {
   '/ai_drama/play': ['history'],
   '/ai_drama/unfavorite': ['favourites'],
   '/ai_drama/unlike': ['likes'],
+  '/bug_report': [],
   '/comment/add': ['comments'],
   '/community/add': ['works', 'money'],
   '/community/buy': ['money', 'purchases'],
@@ -39,12 +43,16 @@ export const writes = {
   '/like/add': ['likes'],
   '/like/remove': ['likes'],
   '/message/clear_all': ['messages'],
+  '/message/read_all': [],
   '/order/create': ['orders'],
   '/order/open_vip': ['money', 'membership'],
   '/user/binding_phone': ['profile'],
+  '/user/login': [],
+  '/user/modify_password': [],
   '/user/set_payment': ['profile'],
   '/user/update_avatar': ['profile'],
   '/user/user_modify': ['profile'],
+  '/user/verify_code': [],
   '/user/withdrawal2': ['money'],
   '/video/add': ['works'],
   '/video/buy': ['money', 'purchases'],
