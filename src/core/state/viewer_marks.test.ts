@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
-import { countWithMark, viewerMarks } from './viewer_marks';
+import { countWithMark, marks, viewerMarks } from './viewer_marks';
 
-const liked = 'liked video 1';
+const liked = marks.likedVideo('1');
 beforeEach(() => viewerMarks.clear());
 
 /** A service that answers when the test lets it. */

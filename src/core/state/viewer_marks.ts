@@ -1,12 +1,30 @@
 import { useSyncExternalStore } from 'react';
-import type { VideoModel } from '@/domain/models/video';
+import type { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { BlocObj } from './bloc_obj';
 import { ChangeNotifier } from './notifier';
+import { useStore } from './use_store';
 
-export type MarkName = 'liked' | 'favourited' | 'followed' | 'bought';
+declare const made: unique symbol;
+/** What the viewer did, and to what. Only `marks` makes one: a film is known by its hash here and by its id there. */
+export type Mark = string & { readonly [made]: true };
 
-/** `liked video 12`: what the viewer did, to what, and its id or hash. */
-export type Mark = `${MarkName} ${string} ${string | number}`;
+const by =
+  <Key extends string | number>(deed: string) =>
+  (key: Key): Mark =>
+    `${deed} ${key}` as Mark;
+
+type Hash = string;
+type Id = number;
+export const marks = {
+  likedVideo: by<Hash>('liked video'),
+  likedThread: by<Hash>('liked thread'),
+  likedDrama: by<Id>('liked drama'),
+  favouritedVideo: by<Hash>('favourited video'),
+  favouritedDrama: by<Id>('favourited drama'),
+  followedUser: by<Id>('followed user'),
+  boughtVideo: by<Id>('bought video'),
+  boughtThread: by<Hash>('bought thread'),
+};
 
 /**
  * What the viewer has liked, favourited, followed and bought since the records were fetched. Every view that shows
@@ -84,7 +102,7 @@ BlocObj.user.subscribe(() => {
 
 /** Whether the viewer has paid for this video. */
 export const isBought = ({ id, ext_info }: VideoModel): boolean =>
-  viewerMarks.get(`bought video ${id}`) ?? ext_info.is_buy;
+  viewerMarks.get(marks.boughtVideo(id)) ?? ext_info.is_buy;
 
 /** The mark, or the record's flag where there is none. */
 export const useMark = (mark: Mark, recorded: boolean): boolean =>
@@ -93,6 +111,16 @@ export const useMark = (mark: Mark, recorded: boolean): boolean =>
 /** The record's count with the viewer's own change in it. */
 export const countWithMark = (count: number, recorded: boolean, marked: boolean): number =>
   Math.max(0, count + Number(marked) - Number(recorded));
+
+/** Whether the viewer has done it, which nobody has who isn't signed in, and how many have. */
+export function useMarkCount(mark: Mark, recorded: boolean, count: number): { isOn: boolean; count: number } {
+  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
+  const isMarked = useMark(mark, recorded);
+  return { isOn: isLogin && isMarked, count: countWithMark(count, recorded, isMarked) };
+}
+
+type Likes = Pick<VideoModelExtInfo, 'is_like' | 'like_count'>;
+export const useLikes = (mark: Mark, { is_like, like_count }: Likes) => useMarkCount(mark, is_like, like_count);
 
 /** Milliseconds within which the second tap of a double one comes. */
 const doubleTap = 300;

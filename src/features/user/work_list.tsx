@@ -1,5 +1,5 @@
 import { ThumbsUp } from 'lucide-react';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Thread } from '@/domain/models/community';
 import type { VideoModel } from '@/domain/models/video';
@@ -78,8 +78,8 @@ const longRow = (video: VideoModel) => (
 );
 
 function Author({ video: { hash, ext_info } }: { video: VideoModel }) {
-  const { user_id, user_name, is_like, like_count } = ext_info;
-  const likes = countWithMark(like_count, is_like, useMark(`liked video ${hash}`, is_like));
+  const { user_id, user_name } = ext_info;
+  const { count: likes } = useLikes(marks.likedVideo(hash), ext_info);
   return (
     <p className={styles.author}>
       <UserAvatar size={24} id={user_id} />

@@ -1,7 +1,7 @@
 import { ThumbsUp, Video } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Mark } from '@/kit/widgets/marks';
@@ -23,14 +23,14 @@ interface HalfRowProps {
 /** A long video in a list of results or works: half a row for the cover, half for its words. */
 export const HalfRow = ({ video, counts, onPress, children }: HalfRowProps) => {
   const { title, image, played, duration, price, ext_info: info } = video;
-  const isLiked = useMark(`liked video ${video.hash}`, info.is_like);
+  const { count: likes } = useLikes(marks.likedVideo(video.hash), info);
   const hasCounts = counts && played > 0;
   return (
     <CardFrame label={title} onPress={onPress} className={styles.row}>
       <Cover
         path={coverPath(image)}
         plays={hasCounts ? played : 0}
-        likes={hasCounts ? countWithMark(info.like_count, info.is_like, isLiked) : 0}
+        likes={hasCounts ? likes : 0}
         icons={[Video, ThumbsUp]}
         seconds={duration}
         mark={price > 0 && <Mark look="amber">付费</Mark>}

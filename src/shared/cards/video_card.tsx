@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
@@ -42,8 +42,7 @@ export function VideoCard({
   testId,
 }: VideoCardProps) {
   const { title, image, played, duration, price, ext_info: info } = video;
-  const isLiked = useMark(`liked video ${video.hash}`, info.is_like);
-  const likes = countWithMark(info.like_count, info.is_like, isLiked);
+  const { count: likes } = useLikes(marks.likedVideo(video.hash), info);
   if (look === 'tall' || look === 'cell')
     return (
       <CardFrame label={title} onPress={onPress} testId={testId} className={styles[look]}>

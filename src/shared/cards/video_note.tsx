@@ -1,5 +1,5 @@
 import { Heart } from 'lucide-react';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { cutText } from '@/domain/characters';
 import type { VideoModel } from '@/domain/models/video';
@@ -22,8 +22,8 @@ export function VideoNote({
   label = video.ext_info.tags[0],
   likesAbove = Number.POSITIVE_INFINITY,
 }: VideoNoteProps) {
-  const { user_id, user_name, is_like, like_count } = video.ext_info;
-  const likes = countWithMark(like_count, is_like, useMark(`liked video ${video.hash}`, is_like));
+  const { user_id, user_name } = video.ext_info;
+  const { count: likes } = useLikes(marks.likedVideo(video.hash), video.ext_info);
   return (
     <p className={styles.note}>
       {label && <Tag>{cutText(label, 6, '..')}</Tag>}

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser } from '@/core/state/user_bloc';
+import { marks } from '@/core/state/viewer_marks';
 import { Comment } from '@/domain/models/community';
 import { User } from '@/domain/models/user';
 import { VideoModel } from '@/domain/models/video';
@@ -20,7 +21,7 @@ const page = (ids: number[], lastId: number, reviewing: number[] = []): CommentM
 
 function sourceOf(...pages: CommentModalPage[]) {
   const source = {
-    liked: 'liked video v1' as const,
+    liked: marks.likedVideo('v1'),
     load: vi.fn(),
     submit: vi.fn(async (): Promise<Outcome> => ({ state: 'done' })),
     thanks: '',

@@ -4,7 +4,7 @@ import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { countWithMark, type Mark, useMark } from '@/core/state/viewer_marks';
+import { type Mark, useLikes } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Comment } from '@/domain/models/community';
 import type { VideoModel } from '@/domain/models/video';
@@ -53,9 +53,8 @@ export function CommentModal({ video, onVipRequired, dataSource }: CommentModalP
 
 function Header({ video, liked }: { video: VideoModel; liked: Mark }) {
   const entry = useEntry();
-  const { is_like, like_count } = video.ext_info;
   const comments = useCommentCount(video);
-  const likes = countWithMark(like_count, is_like, useMark(liked, is_like));
+  const { count: likes } = useLikes(liked, video.ext_info);
   return (
     <header className={styles.header}>
       <IconButton label="关闭评论" data-testid="comment_modal_close" onClick={() => entry.close()}>

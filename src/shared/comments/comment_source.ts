@@ -1,5 +1,6 @@
 import { SocialAPI } from '@/core/services/api/api_social';
 import type { Mark } from '@/core/state/viewer_marks';
+import { marks } from '@/core/state/viewer_marks';
 import { rowsOf } from '@/core/utils/rows_of';
 import { listUnder } from '@/domain/api_answer';
 import { Comment } from '@/domain/models/community';
@@ -32,7 +33,7 @@ export const refusedComment = (sent: Outcome | undefined): Outcome | undefined =
 
 /** The service's own comments on a video. */
 export const videoComments = (hash: string): CommentModalDataSource => ({
-  liked: `liked video ${hash}`,
+  liked: marks.likedVideo(hash),
   thanks: '评论发布成功！',
   async load(cursor = 0) {
     const { code, data } = await SocialAPI.getCommentList(hash, cursor);

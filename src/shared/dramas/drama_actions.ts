@@ -1,6 +1,6 @@
 import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { showsNow, takesBack, viewerMarks } from '@/core/state/viewer_marks';
+import { marks, showsNow, takesBack, viewerMarks } from '@/core/state/viewer_marks';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { ToastService } from '@/kit/toast/toast_service';
 
@@ -21,7 +21,7 @@ export const AiDramaFavoriteAction = {
     if (code === 1) {
       const answered = AiDramaJson.toMap(data)?.is_favorite;
       const isFavorite = typeof answered === 'boolean' ? answered : on;
-      viewerMarks.set(`favourited drama ${dramaId}`, isFavorite);
+      viewerMarks.set(marks.favouritedDrama(dramaId), isFavorite);
       return isFavorite;
     }
     if (!showError || code === -6 || code === -7) return undefined;
@@ -34,9 +34,9 @@ export const AiDramaFavoriteAction = {
 /** What the viewer does with a drama. Each asks whoever is not signed in to do that first. */
 export const dramaActions = {
   like(dramaId: number, on: boolean): void {
-    if (takesBack(`liked drama ${dramaId}`, on)) return;
+    if (takesBack(marks.likedDrama(dramaId), on)) return;
     if (!UserSessionService.checkLogin(() => dramaActions.like(dramaId, on))) return;
-    void viewerMarks.change(`liked drama ${dramaId}`, on, async (wanted) => {
+    void viewerMarks.change(marks.likedDrama(dramaId), on, async (wanted) => {
       const { code } = await AiDramaApiRepository.setLike(dramaId, wanted);
       if (code === 1) return true;
       ToastService.error(failed);
@@ -46,10 +46,10 @@ export const dramaActions = {
 
   /** A tap while the last one is on its way does nothing. */
   async favorite(dramaId: number, on: boolean): Promise<void> {
-    if (changing.has(dramaId) || takesBack(`favourited drama ${dramaId}`, on)) return;
+    if (changing.has(dramaId) || takesBack(marks.favouritedDrama(dramaId), on)) return;
     if (!UserSessionService.checkLogin(() => void dramaActions.favorite(dramaId, on))) return;
     changing.add(dramaId);
     await AiDramaFavoriteAction.update(dramaId, on).finally(() => changing.delete(dramaId));
-    showsNow(`favourited drama ${dramaId}`);
+    showsNow(marks.favouritedDrama(dramaId));
   },
 };

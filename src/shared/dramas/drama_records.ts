@@ -1,6 +1,6 @@
 import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
 import type { Matter } from '@/core/state/changes';
-import { viewerMarks } from '@/core/state/viewer_marks';
+import { marks, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
@@ -115,7 +115,7 @@ export const likedDramas = () =>
     remove: (ids) =>
       each(ids, async (id) => {
         const { code } = await AiDramaApiRepository.setLike(id, false);
-        if (code === 1) viewerMarks.set(`liked drama ${id}`, false);
+        if (code === 1) viewerMarks.set(marks.likedDrama(id), false);
         return code === 1;
       }),
   });

@@ -3,7 +3,7 @@ import { AiDramaApiRepository, notEnabledText } from '@/core/services/api/api_ai
 import { UserAPI } from '@/core/services/api/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUserLoginState } from '@/core/state/user_bloc';
-import { viewerMarks } from '@/core/state/viewer_marks';
+import { marks, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { ToastService } from '@/kit/toast/toast_service';
 import { createPhone } from '@/platform/page/phone';
@@ -83,15 +83,15 @@ test('favourites go one by one up to the first that gets no answer', async () =>
   await client.door.rule({ path: '/ai_drama/unfavorite', code: 500 });
   await client.door.rule({ path: '/ai_drama/unfavorite', code: 1, data: { is_favorite: false }, times: 1 });
   expect(await favoriteDramas().options.remove(ids)).toEqual([ids[0]]);
-  expect(ids.map((id) => viewerMarks.get(`favourited drama ${id}`))).toEqual([false, true, true]);
+  expect(ids.map((id) => viewerMarks.get(marks.favouritedDrama(id)))).toEqual([false, true, true]);
   expect(await asked('/ai_drama/unfavorite')).toHaveLength(2);
 });
 
 test('a like that is taken back in the list is gone everywhere', async () => {
   const { id } = dramas[0]!;
-  viewerMarks.set(`liked drama ${id}`, true);
+  viewerMarks.set(marks.likedDrama(id), true);
   expect(await likedDramas().options.remove([id])).toEqual([id]);
-  expect(viewerMarks.get(`liked drama ${id}`)).toBe(false);
+  expect(viewerMarks.get(marks.likedDrama(id))).toBe(false);
 });
 
 test.each([
@@ -109,7 +109,7 @@ test('a favourite that worked counts, also when the answer says no more', async 
   const { id } = dramas[6]!;
   await client.door.rule({ path: '/ai_drama/favorite', code: 1, data: {} });
   expect(await AiDramaFavoriteAction.update(id, true)).toBe(true);
-  expect(viewerMarks.get(`favourited drama ${id}`)).toBe(true);
+  expect(viewerMarks.get(marks.favouritedDrama(id))).toBe(true);
 });
 
 test('heat and times in short', () => {

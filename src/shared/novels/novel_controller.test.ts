@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { navigator } from '@/core/router/navigator';
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { UserAPI } from '@/core/services/api/api_user';
-import { viewerMarks } from '@/core/state/viewer_marks';
+import { marks, viewerMarks } from '@/core/state/viewer_marks';
 import { ToastService } from '@/kit/toast/toast_service';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
@@ -25,7 +25,7 @@ test('lists learn of a chapter that was bought', async () => {
     const controller = new NovelController({ hash });
     await vi.waitFor(() => expect(controller.state.novel).toBeDefined());
     controller.dispose();
-    return viewerMarks.get(`bought thread ${hash}`);
+    return viewerMarks.get(marks.boughtThread(hash));
   };
   expect(await read()).toBeUndefined();
   await CommunityAPI.buy(hash);

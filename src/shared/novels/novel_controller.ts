@@ -3,7 +3,7 @@ import type { RouteArgs } from '@/core/router/routes';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
-import { viewerMarks } from '@/core/state/viewer_marks';
+import { marks, viewerMarks } from '@/core/state/viewer_marks';
 import { NovelRepository } from '@/data/repositories/novel_repository';
 import type { Comment } from '@/domain/models/community';
 import { type NovelItem, parseNovel } from '@/domain/models/novel';
@@ -53,7 +53,7 @@ export class NovelController extends Store<NovelState> {
     try {
       const novel = await NovelRepository.fetchNovelDetail(this.hash);
       this.set({ novel, awaitsText: this.state.awaitsText && novel.contentLocked });
-      if (novel.isPaid && !novel.contentLocked) viewerMarks.set(`bought thread ${this.hash}`, true);
+      if (novel.isPaid && !novel.contentLocked) viewerMarks.set(marks.boughtThread(this.hash), true);
     } catch (error) {
       this.set({ failure: reasonOf(error, '小说加载失败') });
     }

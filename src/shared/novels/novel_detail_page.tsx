@@ -2,10 +2,9 @@ import { Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lu
 import { type Ref, type UIEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type RouteProps, useEntry } from '@/core/router/page';
-import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes } from '@/core/state/viewer_marks';
 import type { Thread } from '@/domain/models/community';
 import type { NovelItem } from '@/domain/models/novel';
 import { BackButton } from '@/kit/widgets/back_button';
@@ -167,19 +166,17 @@ interface DockProps {
 
 function Dock({ thread, onWrite, onRewarded }: DockProps) {
   const { hash, ext_info: info } = thread;
-  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
-  const isMarked = useMark(`liked thread ${hash}`, info.is_like);
-  const isLiked = isLogin && isMarked;
+  const likes = useLikes(marks.likedThread(hash), info);
   return (
     <footer className={styles.dock}>
       <button
         type="button"
         aria-label="点赞"
-        aria-pressed={isLiked}
-        onClick={() => viewerActions.likeThread(hash, !isLiked)}
+        aria-pressed={likes.isOn}
+        onClick={() => viewerActions.likeThread(hash, !likes.isOn)}
       >
-        <Icon of={ThumbsUp} size={21} filled={isLiked} />
-        {countWithMark(info.like_count, info.is_like, isMarked)}
+        <Icon of={ThumbsUp} size={21} filled={likes.isOn} />
+        {likes.count}
       </button>
       <button type="button" aria-label="写书评" onClick={onWrite}>
         <Icon of={MessageCircle} size={21} />

@@ -1,7 +1,7 @@
 import type { Errand } from '@/core/router/errand';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { viewerMarks } from '@/core/state/viewer_marks';
+import { marks, viewerMarks } from '@/core/state/viewer_marks';
 import { wait } from '@/core/utils/wait';
 import { priceToPay, type VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { isObject } from '@/domain/parse';
@@ -53,6 +53,6 @@ async function pay(video: VideoModel, sum: number, onBought: () => void): Promis
 }
 
 function unlock(video: VideoModel, onBought: () => void): void {
-  viewerMarks.set(`bought video ${video.id}`, true);
+  viewerMarks.set(marks.boughtVideo(video.id), true);
   onBought();
 }

@@ -2,7 +2,7 @@ import { Check, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { useMark, viewerMarks } from '@/core/state/viewer_marks';
+import { marks, useMark, viewerMarks } from '@/core/state/viewer_marks';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { viewerActions } from './viewer_actions';
@@ -20,7 +20,7 @@ interface FollowButtonProps {
 
 /** Follows a person or stops it; every other button of the same person changes with it. Nobody follows themselves. */
 export function FollowButton({ userId, followed, filled, withIcon, className }: FollowButtonProps) {
-  const mark = `followed user ${userId}` as const;
+  const mark = marks.followedUser(userId);
   const isFollowed = useMark(mark, followed);
   const [busy, setBusy] = useState(false);
   const isViewer = useStore(BlocObj.user, ({ user }) => user?.id === userId);

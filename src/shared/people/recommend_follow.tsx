@@ -9,7 +9,7 @@ import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { viewerMarks } from '@/core/state/viewer_marks';
+import { marks, viewerMarks } from '@/core/state/viewer_marks';
 import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { User } from '@/domain/models/user';
@@ -34,7 +34,7 @@ async function follow(ids: readonly number[]): Promise<void> {
   const isCurrent = sameAccount();
   const answers = await Promise.all(ids.map((id) => SocialAPI.addFollow(id)));
   if (!isCurrent() || !BlocObj.user.isLogin) return;
-  for (const [at, { code }] of answers.entries()) if (code === 1) viewerMarks.set(`followed user ${ids[at]}`, true);
+  for (const [at, { code }] of answers.entries()) if (code === 1) viewerMarks.set(marks.followedUser(ids[at]!), true);
   const refusal = answers.find(({ code }) => code !== 1);
   if (refusal) ToastService.error(refusal.error ? `关注失败，${refusal.error}` : '关注失败');
 }

@@ -1,7 +1,7 @@
 import { CommunityAPI } from '@/core/services/api/api_community';
 import { SocialAPI } from '@/core/services/api/api_social';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { type Mark, showsNow, takesBack, viewerMarks } from '@/core/state/viewer_marks';
+import { type Mark, marks, showsNow, takesBack, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { ToastService } from '@/kit/toast/toast_service';
 
@@ -29,7 +29,7 @@ function change(wanted: Change): void {
 }
 
 const following = (userId: number, on: boolean): Change => ({
-  mark: `followed user ${userId}`,
+  mark: marks.followedUser(userId),
   on,
   ask: (wanted) => (wanted ? SocialAPI.addFollow(userId) : SocialAPI.removeFollow(userId)),
   failure: on ? '关注失败' : '取消关注失败',
@@ -39,21 +39,21 @@ const following = (userId: number, on: boolean): Change => ({
 export const viewerActions = {
   like: (hash: string, on: boolean): void =>
     change({
-      mark: `liked video ${hash}`,
+      mark: marks.likedVideo(hash),
       on,
       ask: (wanted) => (wanted ? SocialAPI.addLike(hash) : SocialAPI.removeLike(hash)),
       failure: on ? '点赞失败' : '取消点赞失败',
     }),
   favourite: (hash: string, on: boolean): void =>
     change({
-      mark: `favourited video ${hash}`,
+      mark: marks.favouritedVideo(hash),
       on,
       ask: (wanted) => (wanted ? SocialAPI.addFavorite(hash) : SocialAPI.removeFavorite(hash)),
       failure: on ? '收藏失败' : '取消收藏失败',
     }),
   likeThread: (hash: string, on: boolean): void =>
     change({
-      mark: `liked thread ${hash}`,
+      mark: marks.likedThread(hash),
       on,
       ask: async (wanted) => {
         const answer = await (wanted ? CommunityAPI.like(hash) : CommunityAPI.unlike(hash));

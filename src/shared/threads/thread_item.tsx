@@ -1,9 +1,7 @@
 import { Clock, Gift, MapPin, MessageCircle, Share2, Video } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { navigator } from '@/core/router/navigator';
-import { BlocObj } from '@/core/state/bloc_obj';
-import { useStore } from '@/core/state/use_store';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Thread } from '@/domain/models/community';
 import { EmojiText } from '@/kit/emoji/emoji_text';
@@ -177,14 +175,10 @@ interface ThreadLikeButtonProps {
 /** The same heart wherever the post is shown. */
 export function ThreadLikeButton({ thread, named, size }: ThreadLikeButtonProps) {
   const { hash, ext_info } = thread;
-  const { is_like, like_count } = ext_info;
-  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
-  const isMarked = useMark(`liked thread ${hash}`, is_like);
-  const isLiked = isLogin && isMarked;
-  const count = countWithMark(like_count, is_like, isMarked);
+  const { isOn, count } = useLikes(marks.likedThread(hash), ext_info);
   const number = FormatUtils.formatNum(count);
   return (
-    <LikeButton isLiked={isLiked} size={size} onPress={() => viewerActions.likeThread(hash, !isLiked)}>
+    <LikeButton isLiked={isOn} size={size} onPress={() => viewerActions.likeThread(hash, !isOn)}>
       {named ? `点赞 ${number}` : count < 1 ? '点赞' : number}
     </LikeButton>
   );

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import type { RouteProps } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { useMark } from '@/core/state/viewer_marks';
+import { marks, useMark } from '@/core/state/viewer_marks';
 import { AiDramaDetail } from '@/domain/models/ai_drama/detail';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
 import { Arrival } from '@/kit/widgets/arrival';
@@ -68,7 +68,7 @@ function Detail({ detail, onPlay }: { detail: AiDramaDetail; onPlay: (episodeNo?
   const { id, title, author, type, tags, intro, actors } = drama;
   const [first] = episodes;
   const next = AiDramaDetail.resumeEpisode(detail);
-  const isFavorite = useMark(`favourited drama ${id}`, drama.isFavorite);
+  const isFavorite = useMark(marks.favouritedDrama(id), drama.isFavorite);
 
   const select = async () => {
     const current = (next ?? first)!.episodeNo;

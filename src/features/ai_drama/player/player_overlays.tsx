@@ -2,7 +2,7 @@ import { ChevronRight, Clock, Heart, Maximize, Minimize, Star } from 'lucide-rea
 import { useEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { withFrame } from '@/core/services/monitoring/drawn_frames';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useMark, useMarkCount } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { AiDrama, AiDramaAuthor } from '@/domain/models/ai_drama/drama';
 import { BackButton } from '@/kit/widgets/back_button';
@@ -42,9 +42,9 @@ export const AiDramaPlayerTopBar = ({ episodeNo }: { episodeNo?: number }) => (
 const count = (value: number) => FormatUtils.formatNum(Math.max(0, value));
 
 export function AiDramaSideActions({ drama }: { drama: AiDrama }) {
-  const { id, author, likeCount, commentCount } = drama;
-  const isLiked = useMark(`liked drama ${id}`, drama.isLike);
-  const isFavorite = useMark(`favourited drama ${id}`, drama.isFavorite);
+  const { id, author, commentCount } = drama;
+  const likes = useMarkCount(marks.likedDrama(id), drama.isLike, drama.likeCount);
+  const isFavorite = useMark(marks.favouritedDrama(id), drama.isFavorite);
   return (
     <SideColumn above={76}>
       <button
@@ -60,12 +60,12 @@ export function AiDramaSideActions({ drama }: { drama: AiDrama }) {
       <SideAction
         label="点赞"
         icon={Heart}
-        isOn={isLiked}
+        isOn={likes.isOn}
         look="like"
         testId="ai_drama_side_like"
-        onPress={() => dramaActions.like(id, !isLiked)}
+        onPress={() => dramaActions.like(id, !likes.isOn)}
       >
-        {count(countWithMark(likeCount, drama.isLike, isLiked))}
+        {count(likes.count)}
       </SideAction>
       <SideAction label="评论" icon={Bubble} testId="ai_drama_side_comment" onPress={() => showDramaComments(drama)}>
         {count(commentCount)}

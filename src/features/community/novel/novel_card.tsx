@@ -2,7 +2,7 @@ import { Check, Flame, type LucideIcon, MessageCircle, ThumbsUp, UserRoundPlus }
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes, useMark } from '@/core/state/viewer_marks';
 import type { NovelItem } from '@/domain/models/novel';
 import { Icon } from '@/kit/widgets/icon';
 import { Tag } from '@/kit/widgets/marks';
@@ -24,8 +24,7 @@ const Stat = ({ icon, count }: { icon: LucideIcon; count: number }) => (
 /** One chapter in a list: what it is about and what it costs. */
 export function NovelCard({ novel, onPress }: { novel: NovelItem; onPress: () => void }) {
   const { thread, title, chapterTitle, summary, isPaid, displayPriceText, pinned, tags, viewCount } = novel;
-  const { is_like, like_count, comment_count } = thread.ext_info;
-  const isLiked = useMark(`liked thread ${thread.hash}`, is_like);
+  const likes = useLikes(marks.likedThread(thread.hash), thread.ext_info);
   return (
     <CardFrame label={`${title} ${chapterTitle}`} testId="novel_card" className={styles.card} onPress={onPress}>
       <NovelAuthor novel={novel} />
@@ -47,8 +46,8 @@ export function NovelCard({ novel, onPress }: { novel: NovelItem; onPress: () =>
           ))}
         </p>
         <Stat icon={Flame} count={viewCount} />
-        <Stat icon={ThumbsUp} count={countWithMark(like_count, is_like, isLiked)} />
-        <Stat icon={MessageCircle} count={comment_count} />
+        <Stat icon={ThumbsUp} count={likes.count} />
+        <Stat icon={MessageCircle} count={thread.ext_info.comment_count} />
       </div>
     </CardFrame>
   );
@@ -80,7 +79,7 @@ function NovelAuthor({ novel: { thread } }: { novel: NovelItem }) {
 }
 
 function Follow({ author, recorded }: { author: number; recorded: boolean }) {
-  const isFollowed = useMark(`followed user ${author}`, recorded);
+  const isFollowed = useMark(marks.followedUser(author), recorded);
   return (
     <button
       type="button"

@@ -1,6 +1,6 @@
 import { ChevronRight, MessageCircle, ThumbsUp } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes, useMark } from '@/core/state/viewer_marks';
 import type { CommunitySearchItem } from '@/domain/models/community_search';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { Icon } from '@/kit/widgets/icon';
@@ -15,7 +15,7 @@ const open = ({ isNovel, thread: { hash } }: CommunitySearchItem): void => {
 /** What was found, and whether it has to be paid for. */
 function TypePill({ item }: { item: CommunitySearchItem }) {
   const { isNovel, isPaid, isUnlocked, contentLocked, displayPriceText, thread } = item;
-  const isOpen = useMark(`bought thread ${thread.hash}`, isUnlocked || !contentLocked);
+  const isOpen = useMark(marks.boughtThread(thread.hash), isUnlocked || !contentLocked);
   if (!isNovel) return <span className={styles.post}>帖子</span>;
   if (isPaid && !isOpen) return <span className={styles.locked}>付费 {displayPriceText}</span>;
   return <span className={styles.novel}>{isPaid ? '已解锁' : '小说'}</span>;
@@ -25,10 +25,10 @@ export const drawFound = (item: CommunitySearchItem) => <FoundCard item={item} /
 
 function FoundCard({ item }: { item: CommunitySearchItem }) {
   const { thread, title, summary, tags } = item;
-  const { is_like, like_count, comment_count } = thread.ext_info;
+  const { comment_count } = thread.ext_info;
   // A post without a title of its own is called by its first words.
   const isTitled = !summary.startsWith(title.replace(/\.{3}$/, ''));
-  const isLiked = useMark(`liked thread ${thread.hash}`, is_like);
+  const likes = useLikes(marks.likedThread(thread.hash), thread.ext_info);
   return (
     <CardFrame label={title} testId="found_post" className={styles.card} onPress={() => open(item)}>
       <div className={styles.head}>
@@ -49,7 +49,7 @@ function FoundCard({ item }: { item: CommunitySearchItem }) {
       )}
       <p className={styles.foot}>
         <Icon of={ThumbsUp} size={13} />
-        {countWithMark(like_count, is_like, isLiked)}
+        {likes.count}
         <Icon of={MessageCircle} size={13} />
         {comment_count}
         <Icon of={ChevronRight} size={16} className={styles.on} />

@@ -1,5 +1,5 @@
 import { Flame, Heart, Trophy, UserRound } from 'lucide-react';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
@@ -23,8 +23,8 @@ function Place({ rank }: { rank: number }) {
 
 /** A video with its place in a ranking; `rank` counts from 0. */
 function HotListItem({ video, rank }: { video: VideoModel; rank: number }) {
-  const { user_name, is_like, like_count } = video.ext_info;
-  const likes = countWithMark(like_count, is_like, useMark(`liked video ${video.hash}`, is_like));
+  const { user_name } = video.ext_info;
+  const { count: likes } = useLikes(marks.likedVideo(video.hash), video.ext_info);
   return (
     <VideoRow
       video={video}

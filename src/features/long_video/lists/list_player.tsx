@@ -5,10 +5,9 @@ import { StopPlayLongVideoEvent } from '@/core/foundation/events';
 import { coverPath } from '@/core/foundation/picture_source';
 import type { VideoCore } from '@/core/playback/engine/video_core';
 import { navigator } from '@/core/router/navigator';
-import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes, useMarkCount } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
@@ -134,10 +133,9 @@ const Toggle = ({ icon, isOn, count, word, onPress }: ToggleProps) => (
 
 function Bar({ video, onOpen }: { video: VideoModel; onOpen: () => void }) {
   const { hash, add_time, ext_info } = video;
-  const { user_id, user_name, is_like, like_count, is_favorites, favorites_count } = ext_info;
-  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
-  const isLiked = useMark(`liked video ${hash}`, is_like);
-  const isFavourite = useMark(`favourited video ${hash}`, is_favorites);
+  const { user_id, user_name } = ext_info;
+  const likes = useLikes(marks.likedVideo(hash), ext_info);
+  const favourites = useMarkCount(marks.favouritedVideo(hash), ext_info.is_favorites, ext_info.favorites_count);
   return (
     <div className={styles.bar}>
       <button type="button" className={styles.free} aria-label={`打开${video.title}`} onClick={onOpen} />
@@ -155,17 +153,10 @@ function Bar({ video, onOpen }: { video: VideoModel; onOpen: () => void }) {
       <Toggle
         icon={Bookmark}
         word="收藏"
-        isOn={isLogin && isFavourite}
-        count={countWithMark(favorites_count, is_favorites, isFavourite)}
-        onPress={() => viewerActions.favourite(hash, !isFavourite)}
+        {...favourites}
+        onPress={() => viewerActions.favourite(hash, !favourites.isOn)}
       />
-      <Toggle
-        icon={Heart}
-        word="点赞"
-        isOn={isLogin && isLiked}
-        count={countWithMark(like_count, is_like, isLiked)}
-        onPress={() => viewerActions.like(hash, !isLiked)}
-      />
+      <Toggle icon={Heart} word="点赞" {...likes} onPress={() => viewerActions.like(hash, !likes.isOn)} />
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
-import { viewerMarks } from '@/core/state/viewer_marks';
+import { marks, viewerMarks } from '@/core/state/viewer_marks';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { type InProcess, startInProcess } from '../../../../tests/support/in_process';
@@ -21,7 +21,7 @@ test('a film that was bought on another page is offered no more', async () => {
   const controller = new LongVideoPlayerController();
   await controller.initialize({ longVideoModel: film });
   expect(controller.state.canPlay).toBe(2);
-  viewerMarks.set(`bought video ${film.id}`, true);
+  viewerMarks.set(marks.boughtVideo(film.id), true);
   expect(controller.state.canPlay).toBe(1);
   controller.dispose();
 });

@@ -5,7 +5,7 @@ import { VideoAPI } from '@/core/services/api/api_video';
 import type { PlayCode } from '@/core/services/daily_quotas';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { Store } from '@/core/state/notifier';
-import { isBought, viewerMarks } from '@/core/state/viewer_marks';
+import { isBought, marks, viewerMarks } from '@/core/state/viewer_marks';
 import { appLog } from '@/core/utils/log_service';
 import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
 import { isObject, looseObject } from '@/domain/parse';
@@ -174,7 +174,7 @@ export class LongVideoPlayerController extends Store<LongVideoPlayerState> {
   /** What is offered here may be bought on another page. */
   private followMarks(): void {
     const { canPlay, videoModel } = this.state;
-    if (canPlay === 2 && videoModel && viewerMarks.get(`bought video ${videoModel.id}`)) this.checkPlayPermission();
+    if (canPlay === 2 && videoModel && viewerMarks.get(marks.boughtVideo(videoModel.id))) this.checkPlayPermission();
   }
 
   /** What is offered costs a member less. */

@@ -1,8 +1,6 @@
 import { Clock, type LucideIcon, MessageCircle, Play, Star, ThumbsUp, Timer } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { BlocObj } from '@/core/state/bloc_obj';
-import { useStore } from '@/core/state/use_store';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes, useMarkCount } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
@@ -48,11 +46,8 @@ const countOr = (count: number, word: string) => (count > 0 ? FormatUtils.format
 /** The film's title and figures, and what the viewer may do with it. */
 export function VideoInfoPanel({ video }: { video: VideoModel }) {
   const { hash, title, played, add_time, duration, ext_info } = video;
-  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
-  const isLiked = useMark(`liked video ${hash}`, ext_info.is_like);
-  const isFavourite = useMark(`favourited video ${hash}`, ext_info.is_favorites);
-  const likes = countWithMark(ext_info.like_count, ext_info.is_like, isLiked);
-  const favourites = countWithMark(ext_info.favorites_count, ext_info.is_favorites, isFavourite);
+  const likes = useLikes(marks.likedVideo(hash), ext_info);
+  const favourites = useMarkCount(marks.favouritedVideo(hash), ext_info.is_favorites, ext_info.favorites_count);
   const comments = useCommentCount(video);
   return (
     <section className={styles.panel}>
@@ -64,18 +59,18 @@ export function VideoInfoPanel({ video }: { video: VideoModel }) {
       </p>
       <div className={styles.actions}>
         <Action
-          icon={<Icon of={ThumbsUp} size={22} filled={isLogin && isLiked} />}
+          icon={<Icon of={ThumbsUp} size={22} filled={likes.isOn} />}
           name="点赞"
-          label={countOr(likes, '点赞')}
-          isOn={isLogin && isLiked}
-          onPress={() => viewerActions.like(hash, !isLiked)}
+          label={countOr(likes.count, '点赞')}
+          isOn={likes.isOn}
+          onPress={() => viewerActions.like(hash, !likes.isOn)}
         />
         <Action
-          icon={<Icon of={Star} size={22} filled={isLogin && isFavourite} />}
+          icon={<Icon of={Star} size={22} filled={favourites.isOn} />}
           name="收藏"
-          label={countOr(favourites, '收藏')}
-          isOn={isLogin && isFavourite}
-          onPress={() => viewerActions.favourite(hash, !isFavourite)}
+          label={countOr(favourites.count, '收藏')}
+          isOn={favourites.isOn}
+          onPress={() => viewerActions.favourite(hash, !favourites.isOn)}
         />
         <Action
           icon={<Icon of={MessageCircle} size={22} />}

@@ -2,7 +2,7 @@ import { Check, Plus } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { useMark } from '@/core/state/viewer_marks';
+import { marks, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Button } from '@/kit/widgets/button';
@@ -15,7 +15,7 @@ import styles from './video_user_info.module.css';
 /** Who made the film, and the way to follow them. */
 export function VideoUserInfo({ video: { ext_info } }: { video: VideoModel }) {
   const { user_id, user_name, is_follow, user_ext_info: counts } = ext_info;
-  const isFollowed = useMark(`followed user ${user_id}`, is_follow);
+  const isFollowed = useMark(marks.followedUser(user_id), is_follow);
   const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
   return (
     <section className={styles.author}>

@@ -1,6 +1,6 @@
 import { SocialAPI } from '@/core/services/api/api_social';
 import type { Matter } from '@/core/state/changes';
-import { type MarkName, viewerMarks } from '@/core/state/viewer_marks';
+import { type Mark, marks, viewerMarks } from '@/core/state/viewer_marks';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { VideoModel } from '@/domain/models/video';
 import { Choice, type NotRemoved } from '@/kit/choosing/choice';
@@ -17,7 +17,7 @@ interface VideoRecordsOptions {
   /** Without hashes it means all of them. */
   remove: (hashes?: string[]) => Promise<ApiAnswer>;
   /** What every other view of a removed video shows no longer. */
-  mark?: MarkName;
+  mark?: (hash: string) => Mark;
 }
 
 const notRemoved = ({ code, error = '' }: ApiAnswer): NotRemoved<string> | undefined =>
@@ -35,7 +35,7 @@ export class VideoRecords {
       shows: [shows],
     });
     const unmark = (hashes: readonly string[]) => {
-      if (mark) for (const hash of hashes) viewerMarks.set(`${mark} video ${hash}`, false);
+      if (mark) for (const hash of hashes) viewerMarks.set(mark(hash), false);
     };
     this.list = list;
     this.choice = new Choice<string>({
@@ -70,7 +70,7 @@ export const favouriteVideos = (): VideoRecords =>
     rows: 'favorites',
     fetch: SocialAPI.getFavoriteList,
     remove: (hashes = []) => SocialAPI.removeFavorite('', hashes.length === 0, hashes),
-    mark: 'favourited',
+    mark: marks.favouritedVideo,
   });
 
 export const watchedVideos = (): VideoRecords =>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
-import { useMark } from '@/core/state/viewer_marks';
+import { marks, useMark } from '@/core/state/viewer_marks';
 import type { VideoModel } from '@/domain/models/video';
 import styles from './about_video.module.css';
 import { BottomTextAd } from './bottom_text_ad';
@@ -11,7 +11,7 @@ export function AboutVideo({ video }: { video: VideoModel }) {
   const { title, price, preview_time, ext_info: info } = video;
   const [isWhole, setWhole] = useState(false);
   // Drawn again as soon as it is bought.
-  useMark(`bought video ${video.id}`, info.is_buy);
+  useMark(marks.boughtVideo(video.id), info.is_buy);
   const isLimited = price > 0 && UserSessionService.canPlay(video) === 2;
   return (
     <div className={styles.about}>

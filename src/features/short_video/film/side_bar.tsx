@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
-import { countWithMark, useMark } from '@/core/state/viewer_marks';
+import { marks, useLikes, useMark, useMarkCount } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
@@ -26,8 +26,8 @@ interface SideBarProps {
 /** What a viewer can do with a short video, within reach of the thumb. */
 export function SideBar({ video, onComment }: SideBarProps) {
   const { hash, ext_info: info } = video;
-  const isLiked = useMark(`liked video ${hash}`, info.is_like);
-  const isFavourite = useMark(`favourited video ${hash}`, info.is_favorites);
+  const likes = useLikes(marks.likedVideo(hash), info);
+  const favourites = useMarkCount(marks.favouritedVideo(hash), info.is_favorites, info.favorites_count);
   const comments = useCommentCount(video);
   return (
     <SideColumn above={32}>
@@ -35,11 +35,11 @@ export function SideBar({ video, onComment }: SideBarProps) {
       <SideAction
         label="点赞"
         icon={Heart}
-        isOn={isLiked}
+        isOn={likes.isOn}
         look="like"
-        onPress={() => viewerActions.like(hash, !isLiked)}
+        onPress={() => viewerActions.like(hash, !likes.isOn)}
       >
-        {FormatUtils.formatNum(countWithMark(info.like_count, info.is_like, isLiked))}
+        {FormatUtils.formatNum(likes.count)}
       </SideAction>
       <SideAction label="评论" icon={Bubble} onPress={onComment}>
         {FormatUtils.formatNum(comments)}
@@ -47,11 +47,11 @@ export function SideBar({ video, onComment }: SideBarProps) {
       <SideAction
         label="收藏"
         icon={Star}
-        isOn={isFavourite}
+        isOn={favourites.isOn}
         look="favourite"
-        onPress={() => viewerActions.favourite(hash, !isFavourite)}
+        onPress={() => viewerActions.favourite(hash, !favourites.isOn)}
       >
-        {FormatUtils.formatNum(countWithMark(info.favorites_count, info.is_favorites, isFavourite))}
+        {FormatUtils.formatNum(favourites.count)}
       </SideAction>
       <DownloadAction video={video} />
     </SideColumn>
@@ -77,7 +77,7 @@ function DownloadAction({ video }: { video: VideoModel }) {
 
 function Author({ video: { ext_info: info } }: { video: VideoModel }) {
   const { user_id: id, user_name: name } = info;
-  const isFollowed = useMark(`followed user ${id}`, info.is_follow);
+  const isFollowed = useMark(marks.followedUser(id), info.is_follow);
   const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
   /** The sign leaves a moment after the tap that made it useless. */
   const [wasTapped, setTapped] = useState(false);

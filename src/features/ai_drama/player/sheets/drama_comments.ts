@@ -1,4 +1,5 @@
 import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
+import { marks } from '@/core/state/viewer_marks';
 import { AiDramaComment, aiDramaResponseData } from '@/domain/models/ai_drama/answers';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaJson } from '@/domain/models/ai_drama/json';
@@ -13,7 +14,7 @@ const toComment = ({ id, userId, content, addTime, username }: AiDramaComment): 
 
 /** The comments under a drama. A new one is read by somebody before others see it. */
 const dramaComments = (dramaId: number): CommentModalDataSource => ({
-  liked: `liked drama ${dramaId}`,
+  liked: marks.likedDrama(dramaId),
   thanks: '评论已提交，审核后展示',
   isForAll: true,
   isReviewed: true,
