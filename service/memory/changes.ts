@@ -1,5 +1,5 @@
-/** Any class whose instances people can add to the world; its constructor is not run again. */
-type Maker = { readonly prototype: object };
+/** Makes an empty one of a class whose instances people can add to the world. */
+type Maker = () => object;
 type Entries = readonly (readonly [key: unknown, value: unknown])[];
 
 /** A value as text: a plain one, or an object by its place in the seeded world or its number among the new ones. */
@@ -50,7 +50,20 @@ function put(object: object, [key, value]: readonly [unknown, unknown]): void {
     object.delete(key);
     object.set(key, value);
   } else if (object instanceof Set) object.add(value);
-  else (object as Record<string, unknown>)[String(key)] = value;
+  // What has become a getter since can't be set, and needs no value of its own.
+  else Reflect.set(object, String(key), value);
+}
+
+const isPlain = (value: unknown): value is Record<string, unknown> =>
+  isReference(value) && Object.getPrototypeOf(value) === Object.prototype;
+
+/** Gives an object the fields that it lacks, since they are newer than it. */
+function complete(object: object, fresh: object): void {
+  const fields = object as Record<string, unknown>;
+  for (const [key, value] of Object.entries(fresh)) {
+    if (!Object.hasOwn(object, key)) Reflect.set(object, key, value);
+    else if (isPlain(value) && isPlain(fields[key])) complete(fields[key], value);
+  }
 }
 
 /**
@@ -62,6 +75,7 @@ export class Changes {
   readonly unknown = new Set<string>();
   private readonly places = new Map<object, string>();
   private readonly seeds = new Map<string, { object: object; entries: Entries }>();
+  private readonly kinds: ReadonlyMap<unknown, string>;
 
   constructor(
     root: object,
@@ -69,6 +83,7 @@ export class Changes {
     /** Belong to the world and are not looked into. */
     private readonly closed: readonly object[],
   ) {
+    this.kinds = new Map(Object.entries(makers).map(([kind, make]) => [Object.getPrototypeOf(make()), kind]));
     this.places.set(root, '');
     for (const [object, place] of this.places) {
       const entries = closed.includes(object) ? [] : entriesOf(object);
@@ -149,6 +164,10 @@ export class Changes {
         for (const pair of pairs(set)) put(object, pair);
       }
     }
+    for (const object of [...objects, ...this.places.keys()]) {
+      const make = this.makers[this.kinds.get(Object.getPrototypeOf(object)) ?? ''];
+      if (make) complete(object, make());
+    }
     return lost;
   }
 
@@ -195,7 +214,7 @@ export class Changes {
     if (Array.isArray(object)) return 'list';
     if (object instanceof Map) return 'map';
     if (object instanceof Set) return 'set';
-    const [name] = Object.entries(this.makers).find(([, maker]) => maker.prototype === prototype) ?? [];
+    const name = this.kinds.get(prototype);
     if (!name) this.unknown.add(object.constructor?.name ?? 'object without a class');
     return name;
   }
@@ -205,6 +224,6 @@ export class Changes {
     if (kind === 'list') return [];
     if (kind === 'map') return new Map();
     if (kind === 'set') return new Set();
-    return Object.create(this.makers[kind]!.prototype) as object;
+    return this.makers[kind]!();
   }
 }

@@ -119,6 +119,46 @@ it('knows what an earlier service took for an ordinary post as a chapter', async
   expect(list).toMatchObject([{ content_type: 'novel', novel: { book_title: '纸船渡口', chapter_title: '第1章' } }]);
 });
 
+it('gives what was kept the fields that are newer, and does without those that are gone', async () => {
+  await start();
+  const phone = device(service.address);
+  const [film] = (await phone.call('/video/search', { keyword: '' })).data.list;
+  await phone.call('/like/add', { hash: film.hash });
+  await phone.call('/comment/add', { video_hash: film.hash, content: '真好看' });
+  await phone.call('/community/add', { content: '第一次发帖，大家好', category: 2 });
+  const before = await doings(phone.identity, film.hash);
+  await service.close();
+  const [secret, changes] = readFileSync(place, 'utf8').split('\n');
+  const written = JSON.parse(changes!) as { made: { kind: string; set: [key: unknown, value: unknown][] }[] };
+  const newer = ['favorites', 'purchases', 'published', 'gameWallets', 'can_post'];
+  for (const made of written.made) {
+    made.set = made.set.filter(([key]) => !newer.includes(String(key)));
+    if (made.kind === 'Account') made.set.push(['token', 'once a field']);
+  }
+  writeFileSync(place, `${secret}\n${JSON.stringify(written)}`);
+  await start();
+  expect(await doings(phone.identity, film.hash)).toEqual(before);
+  expect((await device(service.address, phone.identity).call('/user/permission')).code).toBe(1);
+});
+
+it('fills in the parts of a record that a class holds', () => {
+  class Person {
+    readonly rights: Record<string, number> = { post: 0, sing: 0 };
+    readonly songs = new Set<string>();
+  }
+  const seed = () => ({ people: [new Person()] });
+  const world = seed();
+  const changes = new Changes(world, { Person: () => new Person() }, []);
+  Object.assign(world.people[0]!, { rights: { post: 2 } });
+  world.people.push(Object.assign(new Person(), { rights: { post: 3 } }));
+  const again = seed();
+  new Changes(again, { Person: () => new Person() }, []).read(changes.write());
+  expect(again.people.map(({ rights }) => rights)).toEqual([
+    { post: 2, sing: 0 },
+    { post: 3, sing: 0 },
+  ]);
+});
+
 it('writes a moment after a change, so that a crash costs little', async () => {
   await start();
   const phone = device(service.address);

@@ -11,7 +11,14 @@ import { DramaShelf } from '../world/works/dramas';
 import type { World } from '../world/world';
 import { Changes } from './changes';
 
-const makers = { Account, Ledger, Marks, Comments, DramaShelf };
+/** Empty ones, onto which what was kept is put: whatever is newer than that stays as it is in them. */
+const makersFor = ({ nextId }: World) => ({
+  Account: () => new Account(0, '', 0, nextId, ''),
+  Ledger: () => new Ledger(nextId),
+  Marks: () => new Marks(),
+  Comments: () => new Comments(),
+  DramaShelf: () => new DramaShelf(),
+});
 const pause = 1000;
 /** What is written while nobody has done anything. */
 const nothing = JSON.stringify({ changes: [], made: [] });
@@ -43,7 +50,7 @@ export class WorldMemory {
 
   /** Brings a freshly seeded world to where it was. */
   join(world: World): void {
-    this.changes = new Changes(world, makers, [world.delivery, world.settings, world.tickets.news]);
+    this.changes = new Changes(world, makersFor(world), [world.delivery, world.settings, world.tickets.news]);
     if (this.found === undefined) return;
     try {
       const lost = this.changes.read(this.found);
@@ -108,7 +115,9 @@ export class WorldMemory {
     for (const name of this.changes?.unknown ?? []) {
       if (this.named.has(name)) continue;
       this.named.add(name);
-      console.error(`${name} is missing among the makers of world_memory.ts: nothing of it outlives the service`);
+      console.error(
+        `${name} is missing among those that can be made in world_memory.ts: nothing of it outlives the service`,
+      );
     }
   }
 }
