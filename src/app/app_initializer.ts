@@ -7,6 +7,7 @@ import { EnvConfigService } from '@/core/services/env_config_service';
 import { StorageService } from '@/core/services/storage_service';
 import { LocalStorage } from '@/core/storage/local_storage';
 import { appLog } from '@/core/utils/log_service';
+import { AppErrorHandler } from './app_error_handler';
 import { AppModules } from './di/app_modules';
 import { AppEnvironment } from './reserved/app_environment';
 
@@ -30,7 +31,8 @@ export class AppInitializer {
       SecureStorageService.instance.init(),
       OfflineModeService.instance.init(),
     ]);
-    for (const result of opened) if (result.status === 'rejected') throw result.reason;
+    // Nothing below needs them, and each opens when it is asked for something.
+    for (const result of opened) if (result.status === 'rejected') AppErrorHandler.report(result.reason);
     await LocalStorage.init();
     await EnvConfigService.loadEnvConfig();
     await StorageService.ensureLocalDataLoaded();

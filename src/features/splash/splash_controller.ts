@@ -196,7 +196,6 @@ function addDeferredTasks(): void {
     loadOrderBankList,
     loadHotTags,
     loadFollowTopUsers,
-    () => import('@/kit/pictures/picked_files').then((code) => code.PickedFiles.removeOld()),
     () => UserSessionService.updateUserPermission(),
     async () => {
       await wait(500);

@@ -37,23 +37,21 @@ export class MonitoringManager {
     const started = performance.now();
     LogService.instance.debug(rule);
     log('开始初始化监控服务...');
-    try {
-      PerformanceMonitorService.instance.markAppLaunchStart();
-      await PerformanceMonitorService.instance.initialize(uploadPerformanceMetrics);
-      log('✓ 性能监控服务');
-      await CrashReportService.instance.initialize(uploadCrashReport);
-      log('✓ 崩溃上报服务');
-      await AnalyticsService.instance.initialize();
-      log('✓ 用户行为分析服务');
-      await NetworkQualityService.instance.initialize();
-      log('✓ 网络质量监控服务');
-      await VideoQualityMonitorService.instance.initialize();
-      log('✓ 视频播放质量监控服务');
-      log(`所有监控服务初始化完成! 耗时: ${Math.trunc(performance.now() - started)}ms`);
-      LogService.instance.debug(rule);
-    } catch (error) {
-      log(`初始化失败: ${error}`);
-    }
+    PerformanceMonitorService.instance.markAppLaunchStart();
+    const services: Record<string, () => Promise<void>> = {
+      性能监控服务: () => PerformanceMonitorService.instance.initialize(uploadPerformanceMetrics),
+      崩溃上报服务: () => CrashReportService.instance.initialize(uploadCrashReport),
+      用户行为分析服务: () => AnalyticsService.instance.initialize(),
+      网络质量监控服务: () => NetworkQualityService.instance.initialize(),
+      视频播放质量监控服务: () => VideoQualityMonitorService.instance.initialize(),
+    };
+    for (const [name, start] of Object.entries(services))
+      await start().then(
+        () => log(`✓ ${name}`),
+        (error: unknown) => log(`初始化失败: ${name} ${error}`),
+      );
+    log(`所有监控服务初始化完成! 耗时: ${Math.trunc(performance.now() - started)}ms`);
+    LogService.instance.debug(rule);
   }
 
   markAppLaunchEnd(): void {
