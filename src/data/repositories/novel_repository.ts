@@ -50,27 +50,23 @@ export const NovelRepository = {
     return code === 1 ? rowsOf(list, CommunityCategory.fromJson, '社区分类').find(isNovelCategory)?.id : undefined;
   },
 
+  /** One page; it may hold nothing of what is wanted, and yet be followed by others. */
   async fetchNovels(
     { board, shelf, keyword }: NovelQuery,
-    from = 0,
-  ): Promise<{ items: NovelListEntry[]; next: number | undefined }> {
+    cursor = 0,
+  ): Promise<{ items: NovelListEntry[]; next: number | undefined; goesOn: boolean }> {
     const word = keyword.trim().toLowerCase();
-    for (let cursor = from; ; ) {
-      const data = dataOf(await CommunityAPI.getList(board, cursor, shelf), { failure: '小说列表加载失败' });
-      const rows = listUnder(data, 'list');
-      const pinned = cursor === 0 ? rowsOf(data.top_list, Thread.fromApiPost, '置顶帖子') : [];
-      const entries = [
-        ...pinned.map((thread) => (Thread.isNovel(thread) ? novelEntry(thread.post, true) : { thread })),
-        ...rowsOf(rows, (post) => novelEntry(post, false), '小说列表'),
-      ];
-      const items = entries.filter((entry) => word === '' || holds(entry, word));
-      const next = looseInt(data.last_id) ?? 0;
-      const isLast = rows.length === 0 || next < 1 || next === cursor;
-      if (isLast) return { items, next: undefined };
-      // A page without the word is no end.
-      if (items.length > 0) return { items, next };
-      cursor = next;
-    }
+    const data = dataOf(await CommunityAPI.getList(board, cursor, shelf), { failure: '小说列表加载失败' });
+    const rows = listUnder(data, 'list');
+    const pinned = cursor === 0 ? rowsOf(data.top_list, Thread.fromApiPost, '置顶帖子') : [];
+    const entries = [
+      ...pinned.map((thread) => (Thread.isNovel(thread) ? novelEntry(thread.post, true) : { thread })),
+      ...rowsOf(rows, (post) => novelEntry(post, false), '小说列表'),
+    ];
+    const items = entries.filter((entry) => word === '' || holds(entry, word));
+    const next = looseInt(data.last_id) ?? 0;
+    const goesOn = rows.length > 0 && next > 0;
+    return { items, next: goesOn ? next : undefined, goesOn };
   },
 
   async fetchNovelDetail(hash: string): Promise<NovelItem> {

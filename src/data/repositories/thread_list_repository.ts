@@ -20,6 +20,7 @@ export const hotBoard = -3;
 
 const minute = 60_000;
 
+/** One page of a board. It may be left without threads, and yet be followed by others. */
 export interface ThreadPage {
   /** Shown above the others; only the first page has any. */
   pinned: readonly Thread[];
@@ -46,22 +47,18 @@ function ask(board: Board, cursor: number): Promise<ApiAnswer<object>> {
   return typeof board === 'number' ? CommunityAPI.getList(board, cursor) : CommunityAPI.getRank(board);
 }
 
-async function load(board: Board, from = 0): Promise<ThreadPage> {
+async function load(board: Board, cursor = 0): Promise<ThreadPage> {
   const latest = isLatest(board);
-  for (let cursor = from; ; ) {
-    const data = dataOf(await ask(board, cursor), { failure: '未知原因', accepted });
-    const { top_list, last_id } = data;
-    const list = listUnder(data, 'list');
-    // A ranking without its list is no empty ranking.
-    if (typeof board === 'string' && !data.list) throw new Error('返回内容异常');
-    const next = looseInt(last_id) ?? cursor;
-    const threads = threadsOf(list).filter((thread) => !latest || Thread.isLatestEligible(thread));
-    const pinned = cursor === 0 && !latest ? threadsOf(top_list) : [];
-    if (list.length === 0 || next < 1 || next === cursor) return { pinned, threads, next: undefined };
-    // A page of which nothing is left is no end.
-    if (threads.length + pinned.length > 0) return { pinned, threads, next };
-    cursor = next;
-  }
+  const data = dataOf(await ask(board, cursor), { failure: '未知原因', accepted });
+  const { top_list, last_id } = data;
+  const list = listUnder(data, 'list');
+  // A ranking without its list is no empty ranking.
+  if (typeof board === 'string' && !data.list) throw new Error('返回内容异常');
+  const next = looseInt(last_id) ?? cursor;
+  const threads = threadsOf(list).filter((thread) => !latest || Thread.isLatestEligible(thread));
+  const pinned = cursor === 0 && !latest ? threadsOf(top_list) : [];
+  const isLast = list.length === 0 || next < 1 || next === cursor;
+  return { pinned, threads, next: isLast ? undefined : next };
 }
 
 const boards = new KeptAnswers<Board, ThreadPage>({

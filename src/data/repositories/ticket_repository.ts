@@ -2,6 +2,7 @@ import { OrderAPI } from '@/core/services/api/api_order';
 import { OtherAPI } from '@/core/services/api/api_other';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { DomainPage, DomainResult } from '@/domain/domain_result';
+import { identify } from '@/domain/identity';
 import { Order } from '@/domain/models/order';
 import {
   parseTicketInt,
@@ -32,7 +33,6 @@ function resultOf<T>({ code, error, data }: ApiAnswer<Record<string, unknown>>, 
 const pathOf = (data: JsonObject): string => anyText(data.path);
 const ticketOf = (value: unknown) => (isObject(value) ? ServiceTicket.fromJson(value) : undefined);
 const messageOf = (value: unknown) => (isObject(value) ? TicketMessage.fromJson(value) : undefined);
-const idOrder = (a: TicketMessage, b: TicketMessage) => a.id - b.id;
 
 /** The service's reason, or this text where it gave none. */
 export const ticketErrorText = ({ error }: DomainResult<unknown>, fallback: string): string => error || fallback;
@@ -60,7 +60,8 @@ export const TicketRepository = {
   /** The newest messages, or those before the cursor. */
   fetchChatMessages: async (ticketId: number, lastId = 0) =>
     resultOf(await OtherAPI.ticketChatMessages(ticketId, lastId), (data): TicketChatPage => {
-      const messages = objectsIn(data.messages).map(TicketMessage.fromJson).sort(idOrder);
+      const said = identify(objectsIn(data.messages).map(TicketMessage.fromJson), ({ id }) => id);
+      const messages = [...said].sort(TicketMessage.inOrder);
       const page = DomainPage.of(messages, parseTicketInt(data.last_id));
       return { ticket: ticketOf(data.ticket), messages, lastId: page.lastId, hasMore: page.hasMore };
     }),

@@ -112,6 +112,10 @@ export const TicketMessage = {
     content: anyText(json.content),
     createTime: parseTicketInt(json.create_time),
   }),
+
+  /** By their numbers; one without stands where its time puts it. */
+  inOrder: (a: TicketMessage, b: TicketMessage): number =>
+    a.id > 0 && b.id > 0 ? a.id - b.id : a.createTime - b.createTime,
 };
 
 const statuses: Record<number, TicketStatus> = { 1: 'processing', 2: 'closed' };

@@ -6,6 +6,7 @@ import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import type { ServiceTicket } from '@/domain/models/ticket';
 import { mayLeaveWords } from '@/kit/forms/ask_before_leaving';
+import { footerOf } from '@/kit/paged/paged_list_view';
 import { RefreshList } from '@/kit/paged/refresh_list';
 import { ErrorBand } from '@/kit/talk/error_band';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -60,7 +61,7 @@ function Home({ page }: { page: OnlineServiceController }) {
   const isFull = openCount >= mostOpenTickets;
   const isKnown = tickets.items.length > 0 || tickets.ended;
   const isAsking = !isKnown && !tickets.failure;
-  const footer = tickets.loading === 'more' ? 'loading' : tickets.ended || tickets.failure ? undefined : 'idle';
+  const isOver = tickets.items.length === 0 || tickets.ended || tickets.failure;
   return (
     <Scaffold
       title="在线客服"
@@ -84,7 +85,7 @@ function Home({ page }: { page: OnlineServiceController }) {
       <RefreshList
         onRefresh={() => page.refresh()}
         onMore={() => void page.tickets.loadMore()}
-        footer={tickets.items.length > 0 ? footer : undefined}
+        footer={isOver ? undefined : footerOf(tickets)}
       >
         <div className={styles.content}>
           <section className={styles.hero}>
@@ -118,7 +119,7 @@ function Home({ page }: { page: OnlineServiceController }) {
 }
 
 function ActiveTickets({ page }: { page: OnlineServiceController }) {
-  const { items, ended } = useStore(page.tickets);
+  const { items, ended, rests } = useStore(page.tickets);
   const active = OnlineServiceController.activeOf(items);
   if (active.length > 0)
     return (
@@ -128,7 +129,7 @@ function ActiveTickets({ page }: { page: OnlineServiceController }) {
         ))}
       </div>
     );
-  if (!ended)
+  if (!ended && !rests)
     return (
       <div className={styles.none}>
         <Spinner size={20} brand />

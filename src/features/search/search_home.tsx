@@ -11,6 +11,7 @@ import { TabPosition } from '@/kit/tabs/tab_position';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
 import { Spinner } from '@/kit/widgets/spinner';
+import { openPerson } from '@/shared/people/open_person';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { openVideo } from '@/shared/player/open_video';
 import { HistoryCard } from '@/shared/searching/history_card';
@@ -116,7 +117,7 @@ const VideoRank = ({ video, long }: { video: VideoModel; long: boolean }) => (
 );
 
 const StarRow = ({ user }: { user: User }) => (
-  <RankRow onPress={() => void navigator.push('/user', { user })}>
+  <RankRow onPress={() => openPerson({ user })}>
     <UserAvatar size={36} id={user.id} className={styles.face} />
     <span>{user.username}</span>
     <small>{FormatUtils.formatNum(user.ext_info.fans)} 粉丝</small>

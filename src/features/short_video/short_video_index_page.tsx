@@ -23,7 +23,7 @@ export function ShortVideoIndexPage() {
     if (index === ShortVideoTab.hot) return <HotGrid list={controller.hot} />;
     if (index === ShortVideoTab.recommended)
       return <VerticalFeed feed={controller.recommended} label="推荐视频" refreshes />;
-    const empty = <RecommendFollowPage isDark onFollowed={() => void controller.followed.refresh()} />;
+    const empty = <RecommendFollowPage isDark onFollowed={() => controller.followed.refresh()} />;
     return <VerticalFeed feed={controller.followed} label="关注的视频" refreshes empty={empty} />;
   };
 

@@ -21,6 +21,7 @@ import { EmptyView } from '@/kit/widgets/status_view';
 import { CardFrame, ownTap } from '@/shared/cards/card_frame';
 import { RowSoon } from '@/shared/cards/skeleton';
 import { FollowButton } from '@/shared/people/follow_button';
+import { openPerson } from '@/shared/people/open_person';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import styles from './people_page.module.css';
 
@@ -146,7 +147,7 @@ function Person({ user, isFan = false }: { user: User; isFan?: boolean }) {
   const { id, username, last_update_time, ext_info } = user;
   const count = `${FormatUtils.formatNum(ext_info.fans)}粉丝`;
   return (
-    <CardFrame label={username} className={styles.person} onPress={() => void navigator.push('/user', { user })}>
+    <CardFrame label={username} className={styles.person} onPress={() => openPerson({ user })}>
       <UserAvatar size={isFan ? 56 : 48} id={id} />
       <div>
         <b>{username}</b>

@@ -1,8 +1,10 @@
 import { Spinner } from '../widgets/spinner';
 import styles from './refresh_list.module.css';
 
-/** `ready` when letting go would load. */
-export type FooterState = 'idle' | 'ready' | 'loading' | 'failed' | 'ended';
+/** `ready` when letting go would load, `resting` when only a tap or a pull does. */
+export type FooterState = 'idle' | 'ready' | 'loading' | 'failed' | 'resting' | 'ended';
+
+export const moreText = '加载更多';
 
 interface KxRefreshFooterProps {
   state: FooterState;
@@ -36,6 +38,11 @@ export function KxRefreshFooter({
         <button type="button" onClick={onRetry}>
           网络出错啦
           <img src="/images/emoji/25.png" alt="" />
+        </button>
+      )}
+      {state === 'resting' && (
+        <button type="button" className={styles.more} onClick={onRetry}>
+          {moreText}
         </button>
       )}
       {state === 'ended' && noMoreText}

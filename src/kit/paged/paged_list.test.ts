@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { changes, type Matter } from '@/core/state/changes';
 import { aMoment, type PageAnswer, PagedList } from './paged_list';
+import { mostInVain } from './seek_news';
 
 type Row = { id: number };
 const rows = (...ids: number[]): Row[] => ids.map((id) => ({ id }));
@@ -125,6 +126,45 @@ describe('PagedList', () => {
     list.loadMore();
     await asked[1]!.answer({ items: rows(7), next });
     expect(list.state.ended).toBe(true);
+  });
+
+  it('rests after a few pages without a new row, until somebody wants more', async () => {
+    const { list, asked, ids } = manual();
+    list.refresh();
+    await asked[0]!.answer({ items: rows(9, 8), next: 1 });
+    list.loadMore();
+    for (let page = 1; page <= mostInVain; page++) {
+      expect(list.state).toMatchObject({ loading: 'more', rests: false });
+      await asked[page]!.answer({ items: page % 2 ? rows(8, 9) : [], next: page + 1, goesOn: true });
+    }
+    expect(asked).toHaveLength(mostInVain + 1);
+    expect(list.state).toMatchObject({ loading: 'none', rests: true, ended: false });
+    list.loadMore();
+    expect(asked.at(-1)!.cursor).toBe(mostInVain + 1);
+    await asked.at(-1)!.answer({ items: rows(7), next: 20 });
+    expect([ids(), list.state.rests]).toEqual([[9, 8, 7], false]);
+  });
+
+  it('looks no further for somebody who has left or wants others', async () => {
+    const { list, asked } = manual();
+    list.refresh();
+    list.restart();
+    await asked[0]!.answer({ items: [], next: 1, goesOn: true });
+    list.dispose();
+    await asked[1]!.answer({ items: [], next: 1, goesOn: true });
+    expect(asked).toHaveLength(2);
+  });
+
+  it('keeps rows without an id apart, and knows them again', async () => {
+    const { list, asked, ids } = manual();
+    const page = () => ({ items: [...rows(0, 0, 9, 0), { id: 0, price: 5 }], next: 9 });
+    list.refresh();
+    await asked[0]!.answer(page());
+    expect(ids()).toEqual([0, 0, 9, 0, 0]);
+    expect(new Set(list.state.items.map(list.keyOf)).size).toBe(5);
+    list.renew();
+    await asked[1]!.answer(page());
+    expect(ids()).toEqual([0, 0, 9, 0, 0]);
   });
 
   it('drops an answer that a refresh has overtaken', async () => {

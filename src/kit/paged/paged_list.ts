@@ -1,10 +1,15 @@
 import { reasonOf } from '@/core/errors/reason_of';
 import { Freshness, type Matter } from '@/core/state/changes';
 import { Store } from '@/core/state/notifier';
+import { eachOnce, identify, identityOf } from '@/domain/identity';
 import { hasWaited } from '../widgets/use_lateness';
+import { seekNews } from './seek_news';
 
-/** One page of the service's answer, or the text that says why there is none. */
-export type PageAnswer<T, Cursor> = { items: T[]; next: Cursor | undefined } | { failure: string };
+/**
+ * One page of the service's answer, or the text that says why there is none. A page without rows is the last one unless
+ * it `goesOn`: the service's own rows were none that this list shows.
+ */
+export type PageAnswer<T, Cursor> = { items: T[]; next: Cursor | undefined; goesOn?: boolean } | { failure: string };
 
 export interface PagedState<T> {
   items: readonly T[];
@@ -13,10 +18,12 @@ export interface PagedState<T> {
   /** Why the last load gave nothing. */
   failure: string | undefined;
   ended: boolean;
+  /** The last pages brought nothing new: others are asked for when somebody wants them. */
+  rests: boolean;
 }
 
 interface PagedOptions<T, Cursor> {
-  /** Asks for the page after the cursor, the first one without. */
+  /** Asks for the page after the cursor, the first one without; for one page, since the list itself looks further. */
   load: (cursor: Cursor | undefined) => Promise<PageAnswer<T, Cursor>>;
   key: (item: T) => string | number;
   /** What its rows tell of: when that changes, the list is renewed. */
@@ -28,6 +35,7 @@ interface Arrived<T, Cursor> {
   rows: T[];
   next: Cursor | undefined;
   isEnd: boolean;
+  rests?: boolean;
 }
 
 /** For so many milliseconds rows may stand in the place of others that are on their way. */
@@ -51,13 +59,11 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   restarts = 0;
 
   constructor(private readonly options: PagedOptions<T, Cursor>) {
-    super({ items: [], loading: 'none', failure: undefined, ended: false });
+    super({ items: [], loading: 'none', failure: undefined, ended: false, rests: false });
     this.freshness = new Freshness(options.shows);
   }
 
-  get keyOf(): (item: T) => string | number {
-    return this.options.key;
-  }
+  readonly keyOf = (item: T): string | number => identityOf(item, this.options.key(item));
 
   /** Starts over; replaces whatever is loading. Resolves to whether it worked. */
   refresh(): Promise<boolean> {
@@ -66,9 +72,10 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
 
   private async startOver(failure: string | undefined): Promise<boolean> {
     const round = ++this.round;
-    this.set({ loading: this.state.items.length > 0 ? 'refresh' : 'first', failure });
-    const answer = await this.ask(undefined);
-    if (round !== this.round || this.disposed) return false;
+    this.set({ loading: this.state.items.length > 0 ? 'refresh' : 'first', failure, rests: false });
+    const isWanted = () => round === this.round && !this.disposed;
+    const answer = await this.seek(undefined, [], isWanted);
+    if (!isWanted()) return false;
     if ('failure' in answer) {
       this.set({ loading: 'none', failure: answer.failure });
       return false;
@@ -100,11 +107,12 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     }
     const { round } = this;
     const renewal = ++this.renewals;
-    const answer = await this.ask(undefined);
-    if (round !== this.round || renewal !== this.renewals || this.disposed || 'failure' in answer) return false;
+    const isWanted = () => round === this.round && renewal === this.renewals && !this.disposed;
+    const answer = await this.seek(undefined, [], isWanted);
+    if (!isWanted() || 'failure' in answer) return false;
     const below = answer.isEnd ? undefined : this.rowsBelow(answer.rows);
     if (below) {
-      this.set({ items: this.unique([...answer.rows, ...below]) });
+      this.set({ items: eachOnce([...answer.rows, ...below], this.options.key) });
       return true;
     }
     // What is on its way would follow rows that are gone.
@@ -141,11 +149,12 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
 
   async loadMore(): Promise<boolean> {
     if (this.state.loading !== 'none' || this.state.ended) return false;
-    if (this.state.items.length === 0) return this.refresh();
+    if (this.state.items.length === 0 && !this.state.rests) return this.refresh();
     const round = this.round;
-    this.set({ loading: 'more', failure: undefined });
-    const answer = await this.ask(this.cursor);
-    if (round !== this.round || this.disposed) return false;
+    this.set({ loading: 'more', failure: undefined, rests: false });
+    const isWanted = () => round === this.round && !this.disposed;
+    const answer = await this.seek(this.cursor, this.state.items, isWanted);
+    if (!isWanted()) return false;
     if ('failure' in answer) {
       this.set({ loading: 'none', failure: answer.failure });
       return false;
@@ -181,7 +190,23 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   clear(): void {
     this.round++;
     this.cursor = undefined;
-    this.set({ items: [], loading: 'none', failure: undefined, ended: true });
+    this.set({ items: [], loading: 'none', failure: undefined, ended: true, rests: false });
+  }
+
+  /** The first page from here on that holds more than these rows. */
+  private async seek(from: Cursor | undefined, known: readonly T[], isWanted: () => boolean) {
+    const keys = new Set(known.map(this.keyOf));
+    let cursor = from;
+    const { page, rests } = await seekNews(
+      async () => {
+        const answer = await this.ask(cursor);
+        if (!('failure' in answer)) cursor = answer.next;
+        return answer;
+      },
+      (answer) =>
+        !('failure' in answer) && !answer.isEnd && answer.rows.every((row) => keys.has(this.keyOf(row))) && isWanted(),
+    );
+    return 'failure' in page ? page : { ...page, rests };
   }
 
   private async ask(cursor: Cursor | undefined): Promise<Arrived<T, Cursor> | { failure: string }> {
@@ -195,11 +220,11 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     try {
       const answer = await Promise.race([this.options.load(cursor), limit]);
       if ('failure' in answer) return this.failed(cursor, answer.failure);
-      const { items, next } = answer;
+      const { items, next, goesOn } = answer;
       return {
-        rows: items.filter((item) => !removed.some((test) => test(item))),
+        rows: identify(items, this.options.key).filter((item) => !removed.some((test) => test(item))),
         next,
-        isEnd: items.length === 0 || next === undefined || next === 0 || next === cursor,
+        isEnd: (items.length === 0 && !goesOn) || next === undefined || next === 0 || next === cursor,
       };
     } catch (error) {
       return this.failed(cursor, reasonOf(error));
@@ -214,13 +239,9 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
     return { failure };
   }
 
-  private unique(items: readonly T[]): T[] {
-    const keys = new Set<string | number>();
-    return items.filter((item) => !keys.has(this.keyOf(item)) && keys.add(this.keyOf(item)));
-  }
-
-  private show(before: readonly T[], { rows, next, isEnd }: Arrived<T, Cursor>): void {
+  private show(before: readonly T[], { rows, next, isEnd, rests = false }: Arrived<T, Cursor>): void {
     this.cursor = next;
-    this.set({ items: this.unique([...before, ...rows]), loading: 'none', failure: undefined, ended: isEnd });
+    const items = eachOnce([...before, ...rows], this.options.key);
+    this.set({ items, loading: 'none', failure: undefined, ended: isEnd, rests });
   }
 }

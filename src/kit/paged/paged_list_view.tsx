@@ -6,7 +6,7 @@ import { ToastService } from '../toast/toast_service';
 import { Arrival } from '../widgets/arrival';
 import { EmptyView, ErrorView } from '../widgets/status_view';
 import { useTakingPlace } from './in_place';
-import type { FooterState } from './kx_refresh_footer';
+import { type FooterState, moreText } from './kx_refresh_footer';
 import type { PagedList, PagedState } from './paged_list';
 import { RefreshList, type RefreshListProps } from './refresh_list';
 import { Rows } from './rows';
@@ -95,8 +95,8 @@ export function PagedListView<T, Row = T>({
 
   // Also after a failure: what was in the way may have gone, and the page around it has come back.
   useLayoutEffect(() => {
-    const { items, loading, ended } = list.state;
-    if (items.length === 0 && loading === 'none' && !ended) void list.refresh();
+    const { items, loading, ended, rests } = list.state;
+    if (items.length === 0 && loading === 'none' && !ended && !rests) void list.refresh();
   }, [list]);
 
   const refresh = async () => {
@@ -106,12 +106,14 @@ export function PagedListView<T, Row = T>({
       ToastService.error(refreshFailurePrefix + list.state.failure);
   };
 
-  const isComing = isEmpty && failure === undefined && !state.ended;
+  const isComing = isEmpty && failure === undefined && !state.ended && !state.rests;
   const isUnseen = useTakingPlace(!isComing);
   const view = () => {
     if (!isEmpty) return null;
     if (failure !== undefined)
       return <ErrorView text={failurePrefix + failure} note={failureNote} retry={() => void refresh()} />;
+    if (state.rests)
+      return <EmptyView text="前面几页没有符合的内容" action={{ text: moreText, run: () => void list.loadMore() }} />;
     return empty ?? <EmptyView text={emptyText} action={emptyAction} />;
   };
 
@@ -157,10 +159,11 @@ export function PagedListView<T, Row = T>({
   );
 }
 
-function footerOf({ loading, failure, ended }: PagedState<unknown>): FooterState {
+export function footerOf({ loading, failure, ended, rests }: PagedState<unknown>): FooterState {
   // Idle again afterwards, so that the end is looked at anew.
   if (loading === 'more' || (loading === 'refresh' && !ended)) return 'loading';
   // A refresh that failed leaves the end where it was.
   if (ended) return 'ended';
-  return failure !== undefined ? 'failed' : 'idle';
+  if (failure !== undefined) return 'failed';
+  return rests ? 'resting' : 'idle';
 }

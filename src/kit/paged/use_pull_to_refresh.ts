@@ -60,7 +60,8 @@ export function usePullToRefresh(
       trigger(edge) {
         const { onRefresh, onMore, footer, trigger } = latest.current;
         if (edge === 'top') return onRefresh && !running.current ? trigger * units() : undefined;
-        return onMore && (footer === 'idle' || footer === 'failed') ? footerTrigger * units() : undefined;
+        const mayLoad = footer === 'idle' || footer === 'failed' || footer === 'resting';
+        return onMore && mayLoad ? footerTrigger * units() : undefined;
       },
       onPull: (edge, _, isEnough) => setEndReady(edge === 'bottom' && isEnough),
       onRelease(edge) {

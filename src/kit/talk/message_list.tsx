@@ -1,6 +1,7 @@
 import { ArrowDown } from 'lucide-react';
 import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { putKeyboardAway } from '../forms/put_keyboard_away';
+import { moreText } from '../paged/kx_refresh_footer';
 import { Icon } from '../widgets/icon';
 import { Spinner } from '../widgets/spinner';
 import styles from './message_list.module.css';
@@ -21,6 +22,8 @@ interface MessageListProps<Message> {
   /** The same, below the newest. */
   after?: ReactNode;
   hasOlder: boolean;
+  /** They are asked for by a tap only. */
+  rests: boolean;
   /** Asked for while the oldest comes into sight. */
   onOlder: () => void;
   label: string;
@@ -36,6 +39,7 @@ export function MessageList<Message>({
   before,
   after,
   hasOlder,
+  rests,
   onOlder,
   label,
 }: MessageListProps<Message>) {
@@ -43,15 +47,15 @@ export function MessageList<Message>({
   const rows = useRef<HTMLDivElement>(null);
   const place = useRef<ReadingPlace>(undefined);
   const [hasNews, setNews] = useState(false);
-  const latest = useRef({ hasOlder, onOlder });
+  const latest = useRef({ asks: hasOlder && !rests, onOlder });
   const ends = useRef<{ first?: string | number; last?: string | number }>({});
   useLayoutEffect(() => {
-    latest.current = { hasOlder, onOlder };
+    latest.current = { asks: hasOlder && !rests, onOlder };
   });
 
   const lookForOlder = () => {
     const { scrollTop, clientHeight } = view.current!;
-    if (latest.current.hasOlder && rows.current!.offsetTop > scrollTop - clientHeight / 2) latest.current.onOlder();
+    if (latest.current.asks && rows.current!.offsetTop > scrollTop - clientHeight / 2) latest.current.onOlder();
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it looks at the list whenever somebody moves it.
@@ -89,10 +93,15 @@ export function MessageList<Message>({
       <div ref={view} className={styles.view} role="log" aria-label={label} onTouchMove={putKeyboardAway}>
         {before}
         <div ref={rows} className={styles.rows}>
-          {hasOlder && (
+          {hasOlder && !rests && (
             <div className={styles.older} role="status" aria-label="正在加载更早的消息">
               <Spinner size={18} brand />
             </div>
+          )}
+          {hasOlder && rests && (
+            <button type="button" className={styles.older} onClick={onOlder}>
+              {moreText}
+            </button>
           )}
           {messages.map((message) => (
             <MessageRow key={keyOf(message)} message={message} row={row as (message: unknown) => ReactNode} />

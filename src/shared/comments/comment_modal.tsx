@@ -1,6 +1,5 @@
 import { Heart, MessageCircle, PenLine, Smile, X } from 'lucide-react';
 import { useCallback, useEffect, useRef } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
@@ -15,6 +14,7 @@ import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { RowSoon } from '../cards/skeleton';
+import { openPerson } from '../people/open_person';
 import { UserAvatar } from '../people/user_avatar';
 import { CommentController } from './comment_controller';
 import { useCommentCount } from './comment_counts';
@@ -122,11 +122,7 @@ function CommentItem({ comment, isReviewing }: { comment: Comment; isReviewing: 
   return (
     <article className={styles.comment}>
       {id > 0 ? (
-        <button
-          type="button"
-          aria-label={`${name}的主页`}
-          onClick={() => void navigator.push('/user', { user_id: id })}
-        >
+        <button type="button" aria-label={`${name}的主页`} onClick={() => openPerson({ user_id: id })}>
           {avatar}
         </button>
       ) : (

@@ -1,14 +1,14 @@
-import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { AiDramaAuthor } from '@/domain/models/ai_drama/drama';
 import { ownTap } from '../cards/card_frame';
+import { openPerson } from '../people/open_person';
 import { UserAvatar } from '../people/user_avatar';
 import styles from './author_row.module.css';
 
 /** Opens the author's page, for those who are signed in. */
 export function openAuthor(author: AiDramaAuthor | undefined): void {
   if (AiDramaAuthor.isAvailable(author) && UserSessionService.checkLogin(() => openAuthor(author)))
-    void navigator.push('/user', { user_id: author.userId });
+    openPerson({ user_id: author.userId });
 }
 
 export const AuthorAvatar = ({ author, size }: { author: AiDramaAuthor | undefined; size: number }) => {

@@ -12,9 +12,6 @@ interface DramaPagesOptions<T> {
   onPageLoaded?: (page: AiDramaPage<T>) => void;
 }
 
-/** So many pages in a row may hold nothing that can be read. */
-const mostUnreadable = 5;
-
 /**
  * A numbered list of the AI dramas' service, for an `AiDramaPagedView`. Where rows were removed the following ones
  * have moved up into pages that were already loaded: those are looked through again, so that none is skipped.
@@ -27,22 +24,25 @@ export function dramaPages<T>({
   onPageLoaded,
 }: DramaPagesOptions<T>): PagedList<T> {
   let pageSize = 1;
+  /** What has come so far, also what was removed since the last page. */
+  let arrived: (string | number)[] = [];
   const list: PagedList<T> = new PagedList<T>({
     key: keyOf,
     shows,
     async load(wanted = 1) {
       const items: T[] = [];
-      const listed = wanted === 1 ? 0 : list.state.items.length;
-      for (let number = Math.min(wanted, Math.floor(listed / pageSize) + 1); ; number++) {
+      const listed = wanted === 1 ? [] : list.state.items.map(keyOf);
+      const removed = wanted === 1 ? 0 : arrived.filter((key) => !listed.includes(key)).length;
+      for (let number = Math.max(1, wanted - Math.ceil(removed / pageSize)); ; number++) {
         const { code, data, error } = await fetchPage(number);
         if (code !== 1) return { failure: error || '未知原因' };
         const page = AiDramaPage.parse(data, parseItem);
-        if (number === 1) pageSize = Math.max(1, page.list.length);
+        pageSize = Math.max(pageSize, page.list.length);
         onPageLoaded?.(page);
         items.push(...page.list);
-        if (!page.hasMore) return { items, next: undefined };
-        if (number >= wanted && (items.length > 0 || number - wanted >= mostUnreadable))
-          return { items, next: number + 1 };
+        if (page.hasMore && number < wanted) continue;
+        arrived = [...listed, ...items.map(keyOf)];
+        return { items, next: page.hasMore ? number + 1 : undefined, goesOn: page.hasMore };
       }
     },
   });

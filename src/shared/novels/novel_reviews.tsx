@@ -1,5 +1,4 @@
 import type { Ref } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import type { Comment } from '@/domain/models/community';
 import { EmojiText } from '@/kit/emoji/emoji_text';
@@ -7,6 +6,7 @@ import type { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Heading } from '@/kit/widgets/rows';
 import { CommunityAvatar } from '../people/community_avatar';
+import { openPerson } from '../people/open_person';
 import styles from './novel_reviews.module.css';
 
 interface NovelReviewsProps {
@@ -49,7 +49,7 @@ function Review({ review, floor }: { review: Comment; floor: number }) {
   return (
     <article className={styles.review}>
       {user_id > 0 && !is_virtual ? (
-        <button type="button" aria-label={`${name}的主页`} onClick={() => void navigator.push('/user', { user_id })}>
+        <button type="button" aria-label={`${name}的主页`} onClick={() => openPerson({ user_id })}>
           {face}
         </button>
       ) : (

@@ -1,9 +1,8 @@
 import { Check, Plus, UsersRound } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ServerConfig } from '@/core/globals/server_config';
 import { sameAccount } from '@/core/globals/session_store';
-import { navigator } from '@/core/router/navigator';
 import { SocialAPI } from '@/core/services/api/api_social';
 import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -17,6 +16,7 @@ import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { CardFrame, ownTap } from '../cards/card_frame';
+import { openPerson } from './open_person';
 import styles from './recommend_follow.module.css';
 import { UserAvatar } from './user_avatar';
 
@@ -24,10 +24,12 @@ interface RecommendFollowPageProps {
   /** Over a black feed. */
   isDark?: boolean;
   /** The chosen creators have been asked for: whatever shows their works loads anew. */
-  onFollowed: () => void;
+  onFollowed: () => Promise<unknown>;
 }
 
 const most = 6;
+
+const isFollowed = ({ id, ext_info }: User): boolean => viewerMarks.get(marks.followedUser(id)) ?? ext_info.is_follow;
 
 /** Follows them all; the person hears why somebody could not be followed, and the others still are. */
 async function follow(ids: readonly number[]): Promise<void> {
@@ -43,10 +45,14 @@ async function follow(ids: readonly number[]): Promise<void> {
 export function RecommendFollowPage({ isDark, onFollowed }: RecommendFollowPageProps) {
   const known = useWatched(CatalogCache, ({ followTopUsers }) => followTopUsers);
   const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
-  const users = known.filter(({ id }) => id !== viewer).slice(0, most);
+  useSyncExternalStore(viewerMarks.subscribe, () => known.filter(isFollowed).length);
+  const strangers = useRef<readonly User[]>([]);
   const [left, setLeft] = useState<readonly number[]>([]);
   const [hasFailed, setFailed] = useState(false);
   const [busy, setBusy] = useState(false);
+  // Nobody else comes into their places while it is open what their works bring.
+  if (!busy) strangers.current = known.filter((user) => user.id !== viewer && !isFollowed(user)).slice(0, most);
+  const users = strangers.current;
   const load = useCallback(async () => {
     setFailed(false);
     setFailed(!(await loadFollowTopUsers()));
@@ -61,8 +67,8 @@ export function RecommendFollowPage({ isDark, onFollowed }: RecommendFollowPageP
     if (!UserSessionService.checkLogin()) return;
     setBusy(true);
     await follow(chosen);
+    await onFollowed();
     setBusy(false);
-    onFollowed();
   };
   return (
     <div className={styles.panel} data-theme={isDark ? 'dark' : undefined} data-testid="recommend_follow">
@@ -123,7 +129,7 @@ const Creator = ({ user, isChosen, onToggle }: CreatorProps) => {
       <span className={styles.counts}>
         {works}个视频 · {FormatUtils.formatNum(counts.fans)}粉丝
       </span>
-      <Button look="line" size="small" className={ownTap} onClick={() => void navigator.push('/user', { user })}>
+      <Button look="line" size="small" className={ownTap} onClick={() => openPerson({ user })}>
         查看作品
       </Button>
     </CardFrame>

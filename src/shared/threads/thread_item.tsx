@@ -1,6 +1,5 @@
 import { Clock, Gift, MapPin, MessageCircle, Share2, Video } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { marks, useLikes } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Thread } from '@/domain/models/community';
@@ -12,6 +11,7 @@ import { CardFrame, ownTap } from '../cards/card_frame';
 import { Cover } from '../cards/cover';
 import { CommunityAvatar } from '../people/community_avatar';
 import { FollowButton } from '../people/follow_button';
+import { openPerson } from '../people/open_person';
 import { viewerActions } from '../people/viewer_actions';
 import { GiftDialog } from './gift_dialog';
 import { LikeButton } from './like_button';
@@ -94,7 +94,7 @@ export function ThreadAuthor({ thread, look }: ThreadAuthorProps) {
       <button
         type="button"
         className={styles.person}
-        onClick={() => void navigator.push('/user', { user_id })}
+        onClick={() => openPerson({ user_id })}
         aria-label={`${info.user_name}的主页`}
       >
         <span className={look === 'card' ? styles.face : ''}>

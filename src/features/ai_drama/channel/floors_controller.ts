@@ -18,9 +18,6 @@ interface FloorsState {
 
 const hasAny = ({ bannerAds, feedAds }: AiDramaAdPlacements) => bannerAds.length + feedAds.length > 0;
 
-/** A service that always promises more is not believed for ever. */
-const mostWithoutDramas = 10;
-
 /** The floors of the first channel, and the advertisements among them. */
 export class FloorsController extends Store<FloorsState> {
   readonly floors: PagedList<AiDramaModule>;
@@ -61,16 +58,13 @@ export class FloorsController extends Store<FloorsState> {
     }
   }
 
-  private async load(wanted: number): Promise<PageAnswer<AiDramaModule, number>> {
-    if (wanted === 1) void this.loadAds();
-    for (let page = wanted; ; page++) {
-      const answer = await fetchModules(this.channel.id, page);
-      if ('failure' in answer) return answer;
-      const { channel, modules, hasMore } = answer;
-      if (channel && channel.id !== this.channel.id) this.onResolved(channel);
-      const items = modules.filter(({ dramas }) => dramas.length > 0);
-      if (items.length > 0 || !hasMore || page - wanted >= mostWithoutDramas)
-        return { items, next: hasMore ? page + 1 : undefined };
-    }
+  private async load(page: number): Promise<PageAnswer<AiDramaModule, number>> {
+    if (page === 1) void this.loadAds();
+    const answer = await fetchModules(this.channel.id, page);
+    if ('failure' in answer) return answer;
+    const { channel, modules, hasMore } = answer;
+    if (channel && channel.id !== this.channel.id) this.onResolved(channel);
+    const items = modules.filter(({ dramas }) => dramas.length > 0);
+    return { items, next: hasMore ? page + 1 : undefined, goesOn: hasMore };
   }
 }

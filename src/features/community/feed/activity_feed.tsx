@@ -10,6 +10,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Card } from '@/kit/widgets/rows';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
+import { openPerson } from '@/shared/people/open_person';
 import listStyles from '../thread_list/thread_list_page.module.css';
 import styles from './activity_feed.module.css';
 import introStyles from './feed_intro.module.css';
@@ -57,7 +58,7 @@ const kinds: Readonly<Record<string, string>> = { novel: '小说', video: '视�
 
 function CommunityActivityCard({ activity }: { activity: CommunityActivity }) {
   const { actor_user_id: actor, actor_name: name, occurred_at: time, event_type: event, post_id: post } = activity;
-  const openActor = () => void navigator.push('/user', { user_id: actor });
+  const openActor = () => openPerson({ user_id: actor });
   const face = <CommunityAvatar userId={actor} avatar={activity.actor_avatar} />;
   const deed = (
     <>

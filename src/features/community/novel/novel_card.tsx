@@ -1,5 +1,4 @@
 import { Check, Flame, type LucideIcon, MessageCircle, ThumbsUp, UserRoundPlus } from 'lucide-react';
-import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { marks, useLikes, useMark } from '@/core/state/viewer_marks';
@@ -8,6 +7,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { Tag } from '@/kit/widgets/marks';
 import { CardFrame, ownTap } from '@/shared/cards/card_frame';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
+import { openPerson } from '@/shared/people/open_person';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import styles from './novel_card.module.css';
 
@@ -65,7 +65,7 @@ function NovelAuthor({ novel: { thread } }: { novel: NovelItem }) {
           type="button"
           aria-label={`${user_name}的主页`}
           className={ownTap}
-          onClick={() => void navigator.push('/user', { user_id: author })}
+          onClick={() => openPerson({ user_id: author })}
         >
           {face}
         </button>

@@ -1,10 +1,10 @@
 import { Clock, Gift, Heart } from 'lucide-react';
-import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { Comment } from '@/domain/models/community';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { Icon } from '@/kit/widgets/icon';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
+import { openPerson } from '@/shared/people/open_person';
 import { wordsBelowSum } from '@/shared/threads/reward';
 import styles from './comment_item.module.css';
 
@@ -33,7 +33,7 @@ export function CommentItem({ comment }: { comment: Comment }) {
             type="button"
             aria-label={`${name}的主页`}
             className={styles.face}
-            onClick={() => void navigator.push('/user', { user_id })}
+            onClick={() => openPerson({ user_id })}
           >
             {face}
           </button>

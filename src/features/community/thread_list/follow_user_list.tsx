@@ -6,6 +6,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { Card } from '@/kit/widgets/rows';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
+import { openPerson } from '@/shared/people/open_person';
 import styles from './follow_user_list.module.css';
 
 export const FollowUserListSoon = () => (
@@ -27,7 +28,7 @@ export const FollowUserList = ({ users }: { users: readonly User[] }) => (
     <h2>已关注</h2>
     <Strip>
       {users.map((user) => (
-        <button key={user.id} type="button" onClick={() => void navigator.push('/user', { user })}>
+        <button key={user.id} type="button" onClick={() => openPerson({ user })}>
           <span className={styles.face}>
             <CommunityAvatar userId={user.id} size={48} />
           </span>

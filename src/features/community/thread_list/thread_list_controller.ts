@@ -64,7 +64,7 @@ export class ThreadListController extends Store<ThreadListState> {
   private async load(cursor: number | undefined) {
     try {
       const page = cursor === undefined ? await this.first() : await lists.fetchPage(this.board, cursor);
-      return { items: rowsOf(page), next: page.next };
+      return { items: rowsOf(page), next: page.next, goesOn: page.next !== undefined };
     } catch (error) {
       return { failure: `加载失败：${reasonOf(error)}` };
     }

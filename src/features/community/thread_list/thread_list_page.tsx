@@ -64,7 +64,7 @@ function ThreadList({ board, onLookAround }: { board: number; onLookAround: () =
   if (isFollowBoard && followed?.length === 0 && hasRows)
     return (
       <div className={styles.notice}>
-        <RecommendFollowPage onFollowed={() => void controller.rows.restart()} />
+        <RecommendFollowPage onFollowed={() => controller.rows.restart()} />
       </div>
     );
   const lookAround = () => {

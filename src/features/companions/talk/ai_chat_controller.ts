@@ -5,6 +5,7 @@ import { Store } from '@/core/state/notifier';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import type { AIMessage, AIRole } from '@/domain/models/companion';
 import { anyText, type JsonObject } from '@/domain/parse';
+import { seekNews } from '@/kit/paged/seek_news';
 
 export interface Said {
   /** The service's number, or one of this visit's own. */
@@ -23,6 +24,8 @@ interface AIChatState {
   loading: boolean;
   failure: string;
   hasOlder: boolean;
+  /** The older pages brought nothing new: further ones are asked for when somebody wants them. */
+  rests: boolean;
   text: string;
   /** An answer is arriving: nothing new is sent. */
   sending: boolean;
@@ -67,23 +70,28 @@ export class AIChatController extends Store<AIChatState> {
     private readonly onDenied: (reason: string) => void,
   ) {
     const isOld = sessionId !== '';
-    super({ messages: [], loading: isOld, failure: '', hasOlder: isOld, text: '', sending: false });
+    super({ messages: [], loading: isOld, failure: '', hasOlder: isOld, rests: false, text: '', sending: false });
   }
 
   /** Loads the newest page first, then those before it. */
   async loadOlder(): Promise<void> {
     if (this.loadingOlder || !this.state.hasOlder) return;
     this.loadingOlder = true;
-    this.set({ failure: '' });
-    const result = await CompanionRepository.messages(this.role.id, this.sessionId, this.page);
+    this.set({ failure: '', rests: false });
+    const { page, rests } = await seekNews(
+      async () => {
+        const result = await CompanionRepository.messages(this.role.id, this.sessionId, this.page);
+        if (!result.isSuccess) return result;
+        const messages = mergeSaid(this.state.messages, result.data.map(saidOf), this.page++ === 1);
+        return { isSuccess: true as const, messages, hasOlder: result.data.length > 0 };
+      },
+      (page) =>
+        page.isSuccess && page.hasOlder && page.messages.length === this.state.messages.length && !this.disposed,
+    );
     this.loadingOlder = false;
-    if (!result.isSuccess) return this.set({ loading: false, failure: result.error || '聊天记录加载失败' });
-    const isNewest = this.page++ === 1;
-    this.set({
-      loading: false,
-      hasOlder: result.data.length > 0,
-      messages: mergeSaid(this.state.messages, result.data.map(saidOf), isNewest),
-    });
+    if (!page.isSuccess) return this.set({ loading: false, failure: page.error || '聊天记录加载失败' });
+    const { messages, hasOlder } = page;
+    this.set({ loading: false, messages, hasOlder, rests });
   }
 
   /** True while something stands in the field. */

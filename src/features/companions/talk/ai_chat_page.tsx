@@ -68,12 +68,10 @@ interface ChatProps {
 }
 
 function Conversation({ chat, role }: ChatProps) {
-  const { messages, loading, failure, hasOlder } = useStore(chat, ({ messages, loading, failure, hasOlder }) => ({
-    messages,
-    loading,
-    failure,
-    hasOlder,
-  }));
+  const { messages, loading, failure, hasOlder, rests } = useStore(
+    chat,
+    ({ messages, loading, failure, hasOlder, rests }) => ({ messages, loading, failure, hasOlder, rests }),
+  );
   const row = useCallback((said: Said) => <Bubble said={said} role={role} />, [role]);
   if (loading && messages.length === 0)
     return (
@@ -95,6 +93,7 @@ function Conversation({ chat, role }: ChatProps) {
       isAwaited={isAwaited}
       row={row}
       hasOlder={hasOlder && !failure}
+      rests={rests}
       onOlder={() => void chat.loadOlder()}
       before={trouble}
       after={<div className={styles.room} />}

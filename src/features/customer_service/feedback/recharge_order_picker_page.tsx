@@ -27,14 +27,11 @@ export function RechargeOrderPickerPage({ linked }: { linked: readonly TicketRec
     () =>
       new PagedList<TicketRechargeOrder>({
         async load(cursor = 0) {
+          const result = await TicketRepository.fetchRechargeOrders(cursor);
+          if (!result.isSuccess) return { failure: ticketErrorText(result, '订单加载失败') };
+          const { items, lastId, hasMore } = result.data;
           // A page may hold nothing but memberships, which are left out.
-          for (let from = cursor; ; ) {
-            const result = await TicketRepository.fetchRechargeOrders(from);
-            if (!result.isSuccess) return { failure: ticketErrorText(result, '订单加载失败') };
-            const { items, lastId, hasMore } = result.data;
-            if (items.length > 0 || !hasMore || lastId === from) return { items: [...items], next: lastId };
-            from = lastId;
-          }
+          return { items: [...items], next: lastId, goesOn: hasMore };
         },
         key: ({ id }) => id,
       }),

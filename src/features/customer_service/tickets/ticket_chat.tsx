@@ -1,6 +1,7 @@
 import { Headset, Image as ImageIcon, Lock, UserRound } from 'lucide-react';
 import { useCallback } from 'react';
 import { useStore } from '@/core/state/use_store';
+import { identityOf } from '@/domain/identity';
 import { storedAttachment, type TicketMessage, TicketMessageType } from '@/domain/models/ticket';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { ErrorBand } from '@/kit/talk/error_band';
@@ -17,7 +18,7 @@ import type { TicketChatController } from './ticket_chat_controller';
 
 /** The talk about one ticket, under what was asked first. */
 export function TicketChat({ chat, onLeave }: { chat: TicketChatController; onLeave: () => void }) {
-  const { ticket, messages, loading, error, hasOlder, isLive } = useStore(chat);
+  const { ticket, messages, loading, error, hasOlder, rests, isLive } = useStore(chat);
   const row = useCallback((message: TicketMessage) => <Said message={message} />, []);
   return (
     <Scaffold title="官方客服" scrolls={false} onBack={onLeave}>
@@ -29,10 +30,11 @@ export function TicketChat({ chat, onLeave }: { chat: TicketChatController; onLe
         <MessageList
           label="与官方客服的对话"
           messages={messages}
-          keyOf={({ id, createTime }) => id || `new ${createTime}`}
+          keyOf={(message) => identityOf(message, message.id)}
           isOwn={({ fromAgent }) => !fromAgent}
           row={row}
           hasOlder={hasOlder}
+          rests={rests}
           onOlder={() => void chat.loadOlder()}
           before={
             <>

@@ -6,7 +6,9 @@ import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { type TicketChatPage, TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
 import { countCharacters } from '@/domain/characters';
-import { type ServiceTicket, type TicketMessage, TicketMessageType } from '@/domain/models/ticket';
+import { eachOnce } from '@/domain/identity';
+import { type ServiceTicket, TicketMessage, TicketMessageType } from '@/domain/models/ticket';
+import { seekNews } from '@/kit/paged/seek_news';
 import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
 import { type Ended, goesOn } from '@/shared/once/endings';
@@ -19,28 +21,30 @@ const longestReply = 2000;
 
 interface TicketChatState {
   ticket: ServiceTicket;
-  /** In the order of their ids. */
+  /** The oldest first. */
   messages: readonly TicketMessage[];
   loading: boolean;
   error: string;
   hasOlder: boolean;
+  /** The older pages brought nothing new: further ones are asked for when somebody wants them. */
+  rests: boolean;
   /** False once the stream of new messages has been given up. */
   isLive: boolean;
   reply: string;
   sending: 'reply' | 'images' | undefined;
 }
 
-/** Adds what is not there yet. A message without an id is never taken for another one. */
+/** Adds what is not there yet; the same messages when there is nothing to add. */
 function mergeMessages(known: readonly TicketMessage[], added: readonly TicketMessage[]): readonly TicketMessage[] {
-  const ids = new Set(known.map(({ id }) => id));
-  const fresh = added.filter(({ id }) => id === 0 || (!ids.has(id) && ids.add(id)));
-  return fresh.length === 0 ? known : [...known, ...fresh].sort((a, b) => a.id - b.id);
+  const all = eachOnce([...known, ...added], ({ id }) => id);
+  return all.length === known.length ? known : all.sort(TicketMessage.inOrder);
 }
 
 /** The conversation about one ticket. It can be left and opened again, and what is being sent goes on meanwhile. */
 export class TicketChatController extends Store<TicketChatState> {
   private olderThan = 0;
-  private loadingOlder = false;
+  /** The visit for which an older page is on its way. */
+  private loadingOlder: number | undefined;
   /** From the first page on the chat also hears what is new. */
   private opening: 'not yet' | 'now' | 'done' = 'not yet';
   /** Grows when it is left: answers to an earlier visit change nothing. */
@@ -56,6 +60,7 @@ export class TicketChatController extends Store<TicketChatState> {
       loading: true,
       error: '',
       hasOlder: false,
+      rests: false,
       isLive: true,
       reply: '',
       sending: undefined,
@@ -113,14 +118,28 @@ export class TicketChatController extends Store<TicketChatState> {
   }
 
   async loadOlder(): Promise<void> {
-    if (this.loadingOlder || !this.state.hasOlder) return;
-    this.loadingOlder = true;
-    const result = await TicketRepository.fetchChatMessages(this.id, this.olderThan);
-    this.loadingOlder = false;
+    const { visit } = this;
+    if (this.loadingOlder === visit || !this.state.hasOlder) return;
+    this.loadingOlder = visit;
+    this.set({ rests: false });
+    let from = this.olderThan;
+    const { page: result, rests } = await seekNews(
+      async () => {
+        const answer = await TicketRepository.fetchChatMessages(this.id, from);
+        if (answer.isSuccess) from = answer.data.lastId;
+        return answer;
+      },
+      ({ data }) =>
+        data?.hasMore === true &&
+        visit === this.visit &&
+        mergeMessages(this.state.messages, data.messages) === this.state.messages,
+    );
+    if (visit !== this.visit) return;
+    this.loadingOlder = undefined;
     if (!result.isSuccess) return this.set({ error: ticketErrorText(result, '更多聊天记录加载失败') });
-    const { messages, lastId, hasMore } = result.data;
-    this.olderThan = lastId;
-    this.set({ messages: mergeMessages(this.state.messages, messages), hasOlder: hasMore, error: '' });
+    const { messages, hasMore } = result.data;
+    this.olderThan = from;
+    this.set({ messages: mergeMessages(this.state.messages, messages), hasOlder: hasMore, rests, error: '' });
   }
 
   /** Whatever of the talk could not be had is asked for again. */
@@ -209,7 +228,7 @@ export class TicketChatController extends Store<TicketChatState> {
 
   private begin({ ticket, messages, lastId, hasMore }: TicketChatPage): void {
     this.olderThan = lastId;
-    this.set({ ticket: this.refreshed(ticket), messages, hasOlder: hasMore, loading: false });
+    this.set({ ticket: this.refreshed(ticket), messages, hasOlder: hasMore, rests: false, loading: false });
   }
 
   private refreshed(ticket: ServiceTicket | undefined): ServiceTicket {

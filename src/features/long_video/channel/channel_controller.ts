@@ -19,9 +19,6 @@ interface ChannelState {
   seed: number;
 }
 
-/** A service that always promises more is not believed for ever. */
-const lastAskedAtOnce = 20;
-
 /** The floors of one channel, and which of its tags is chosen. */
 export class ChannelController extends Store<ChannelState> {
   readonly modules: PagedList<ChannelModule>;
@@ -55,10 +52,9 @@ export class ChannelController extends Store<ChannelState> {
     if (!isOurs) return { items: [], next: undefined };
     if (page === 1 && channel) this.beginAnew(channel);
     const filled = rowsOf(rows, ChannelModule.fromJson, '栏目').filter(({ videos }) => videos.length > 0);
-    const next = data?.has_more === true ? page + 1 : undefined;
     // Floors without videos are not the end of the channel.
-    if (filled.length === 0 && next && page < lastAskedAtOnce) return this.load(next);
-    return { items: filled, next };
+    const goesOn = data?.has_more === true;
+    return { items: filled, next: goesOn ? page + 1 : undefined, goesOn };
   }
 
   private beginAnew({ tags: names }: Channel): void {

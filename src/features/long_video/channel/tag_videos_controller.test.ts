@@ -22,15 +22,13 @@ test('a list without a cursor ends when nothing new comes', async () => {
   const { videos } = new TagVideosController(1, '海', () => {});
   await client.door.rule(batch(1));
   await videos.refresh();
-  await videos.loadMore();
-  expect(videos.state).toMatchObject({ ended: false });
   await client.door.rule(batch(11));
+  // Once more of what is there is no end yet.
+  await client.door.rule({ ...batch(1), times: 1 });
   await videos.loadMore();
-  expect(videos.state.items).toHaveLength(30);
-  for (const ended of [false, true]) {
-    await videos.loadMore();
-    expect(videos.state.ended).toBe(ended);
-  }
+  expect(videos.state).toMatchObject({ ended: false, items: { length: 30 } });
+  await videos.loadMore();
+  expect(videos.state).toMatchObject({ ended: true, items: { length: 30 } });
   await client.door.rule(batch(100, 19));
   await videos.refresh();
   expect(videos.state).toMatchObject({ ended: true, items: { length: 19 } });

@@ -4,7 +4,6 @@ import { Application } from '@/core/foundation/event_bus';
 import { StopPlayLongVideoEvent } from '@/core/foundation/events';
 import { coverPath } from '@/core/foundation/picture_source';
 import type { VideoCore } from '@/core/playback/engine/video_core';
-import { navigator } from '@/core/router/navigator';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { marks, useLikes, useMarkCount } from '@/core/state/viewer_marks';
@@ -15,6 +14,7 @@ import { useVisibleFraction } from '@/kit/visibility/visibility';
 import { Icon } from '@/kit/widgets/icon';
 import { PaidMark } from '@/kit/widgets/marks';
 import { Cover } from '@/shared/cards/cover';
+import { openPerson } from '@/shared/people/open_person';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
@@ -139,11 +139,7 @@ function Bar({ video, onOpen }: { video: VideoModel; onOpen: () => void }) {
   return (
     <div className={styles.bar}>
       <button type="button" className={styles.free} aria-label={`打开${video.title}`} onClick={onOpen} />
-      <button
-        type="button"
-        className={styles.author}
-        onClick={() => void navigator.push('/user', { videoModel_ExtInfo: ext_info })}
-      >
+      <button type="button" className={styles.author} onClick={() => openPerson({ videoModel_ExtInfo: ext_info })}>
         <UserAvatar id={user_id} />
         <span>
           <b>{user_name}</b>

@@ -18,6 +18,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { RowSoon } from '@/shared/cards/skeleton';
+import { openPerson } from '@/shared/people/open_person';
 import { RecommendFollowPage } from '@/shared/people/recommend_follow';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { FollowListController } from './follow_list_controller';
@@ -49,7 +50,7 @@ function FollowList() {
   const list = useRef<RefreshListHandle>(null);
   useRefreshOnTap(list);
 
-  if (creators?.length === 0) return <RecommendFollowPage onFollowed={() => controller.startOver()} />;
+  if (creators?.length === 0) return <RecommendFollowPage onFollowed={() => controller.videos.restart()} />;
   return (
     <PagedListView
       ref={list}
@@ -96,12 +97,7 @@ const Creators = ({ users }: { users: readonly User[] }) => (
     </h2>
     <Strip>
       {users.map((user) => (
-        <button
-          key={user.id}
-          type="button"
-          className={styles.creator}
-          onClick={() => void navigator.push('/user', { user })}
-        >
+        <button key={user.id} type="button" className={styles.creator} onClick={() => openPerson({ user })}>
           <UserAvatar size="large" id={user.id} />
           <span>{user.username}</span>
         </button>

@@ -1,5 +1,4 @@
 import { Check, Plus } from 'lucide-react';
-import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { marks, useMark } from '@/core/state/viewer_marks';
@@ -8,6 +7,7 @@ import type { VideoModel } from '@/domain/models/video';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Tag } from '@/kit/widgets/marks';
+import { openPerson } from '@/shared/people/open_person';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import styles from './video_user_info.module.css';
@@ -19,11 +19,7 @@ export function VideoUserInfo({ video: { ext_info } }: { video: VideoModel }) {
   const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
   return (
     <section className={styles.author}>
-      <button
-        type="button"
-        className={styles.person}
-        onClick={() => void navigator.push('/user', { videoModel_ExtInfo: ext_info })}
-      >
+      <button type="button" className={styles.person} onClick={() => openPerson({ videoModel_ExtInfo: ext_info })}>
         <UserAvatar size={44} id={user_id} className={styles.face} />
         <span className={styles.words}>
           <span className={styles.name}>

@@ -1,6 +1,5 @@
 import { Heart } from 'lucide-react';
 import { coverPath } from '@/core/foundation/picture_source';
-import { navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { isShort, type VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
@@ -9,6 +8,7 @@ import { CardFrame } from '@/shared/cards/card_frame';
 import { Cover } from '@/shared/cards/cover';
 import { Title } from '@/shared/cards/title';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
+import { openPerson } from '@/shared/people/open_person';
 import { playVideo } from '@/shared/player/open_video';
 import styles from './library_video_card.module.css';
 
@@ -18,11 +18,7 @@ export function LibraryVideoCard({ video, liked }: { video: VideoModel; liked?: 
   const short = isShort(video);
   return (
     <>
-      <button
-        type="button"
-        className={styles.author}
-        onClick={() => void navigator.push('/user', { videoModel_ExtInfo: author })}
-      >
+      <button type="button" className={styles.author} onClick={() => openPerson({ videoModel_ExtInfo: author })}>
         <CommunityAvatar userId={author.user_id} size={36} />
         <span>
           <b>{author.user_name}</b>

@@ -13,6 +13,7 @@ import { StateChip } from '@/kit/widgets/marks';
 import { PlayMark } from '@/kit/widgets/own_icons';
 import { Card } from '@/kit/widgets/rows';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
+import { openPerson } from '@/shared/people/open_person';
 import { filmCover, hasFilm, mediaWords, picturePath, picturesOf } from '@/shared/threads/thread_media';
 import styles from './message_card.module.css';
 import { kindOf } from './message_kinds';
@@ -20,16 +21,11 @@ import { kindOf } from './message_kinds';
 /** Of a post's text, in characters. */
 const longest = 100;
 
-/** Nobody is behind what the service wrote. */
-function openPerson(id: number): void {
-  if (id > 0) void navigator.push('/user', { user_id: id });
-}
-
 /** Goes to what the message is about. */
 function openMessage(message: Message): void {
   const { user, post, video } = message.ext_info;
   const { about, quotes: gotocomment } = kindOf(message);
-  if (about === 'person') openPerson(user.id);
+  if (about === 'person') openPerson({ user_id: user.id });
   if (about === 'video' && video.hash !== '') {
     const page = isShort(video) ? '/shortvideo_player' : '/longvideo_player';
     void navigator.push(page, { video_hash: video.hash });
@@ -67,7 +63,7 @@ export function MessageCard({ message }: { message: Message }) {
           type="button"
           className={styles.person}
           aria-label={`${user.username}的主页`}
-          onClick={() => openPerson(user.id)}
+          onClick={() => openPerson({ user_id: user.id })}
         >
           <CommunityAvatar userId={user.id} size={44} />
         </button>

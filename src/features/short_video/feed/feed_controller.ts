@@ -82,6 +82,17 @@ export class FeedController extends Store<FeedState> {
     if (failure !== undefined && items.length > 0) ToastService.error(failure);
   }
 
+  /** Whoever comes back goes on where they were, unless nothing was there. What stands in its place stays meanwhile. */
+  readonly lookAgain = (): void => {
+    if (this.list.state.items.length === 0 && this.list.isStale) void this.list.refresh();
+  };
+
+  /** Also where the last pages brought nothing new. */
+  async loadByHand(): Promise<void> {
+    await this.list.loadMore();
+    if (this.list.state.rests) ToastService.show('暂时没有更多视频');
+  }
+
   /** A feed that nobody sees keeps its one film, standing still, and nothing else. */
   setVisible(isVisible: boolean): void {
     if (isVisible === this.isVisible) return;
@@ -133,7 +144,7 @@ export class FeedController extends Store<FeedState> {
     if (!this.isVisible) return;
     if (items.length === 0) {
       if (this.list.state.failure !== undefined) void this.list.renew();
-    } else if (items.length - index <= loadAhead) void this.list.loadMore();
+    } else if (items.length - index <= loadAhead && !this.list.state.rests) void this.list.loadMore();
   }
 
   private lookAhead(index: number): void {

@@ -1,5 +1,6 @@
 import { type ReactNode, useCallback, useEffect } from 'react';
 import { useVisibilityNotifier } from '@/core/router/page';
+import { useLookAgain } from '@/core/router/use_renewal';
 import { useStore } from '@/core/state/use_store';
 import { useRowsOfViewer } from '@/kit/paged/use_rows_of_viewer';
 import type { PagerEdge } from '@/kit/sliding/pager_motion';
@@ -35,6 +36,7 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
   }));
   const visibility = useVisibilityNotifier();
   useRowsOfViewer(feed.list);
+  useLookAgain(feed.lookAgain);
 
   useEffect(() => {
     const follow = () => feed.setVisible(visibility.value);
@@ -65,7 +67,7 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
     } else if (feed.list.state.ended) ToastService.show('已经是最后一个视频了');
     else {
       if (feed.list.state.failure !== undefined) ToastService.show('网络不给力，暂时没有更多视频');
-      void feed.list.loadMore();
+      void feed.loadByHand();
     }
   };
 
@@ -74,7 +76,7 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
       <div className={styles.state}>
         {failure !== undefined ? (
           <ErrorView text={failure} retry={() => void feed.refresh()} />
-        ) : ended && loading === 'none' ? (
+        ) : ended ? (
           (empty ?? <EmptyView text="暂无视频" />)
         ) : (
           <FilmOnItsWay />

@@ -3,6 +3,7 @@ import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { marks, useMark } from '@/core/state/viewer_marks';
 import type { VideoModel } from '@/domain/models/video';
+import { openPerson } from '@/shared/people/open_person';
 import styles from './about_video.module.css';
 import { BottomTextAd } from './bottom_text_ad';
 
@@ -19,7 +20,7 @@ export function AboutVideo({ video }: { video: VideoModel }) {
       <button
         type="button"
         className={styles.name}
-        onClick={() => void navigator.push('/user', { user_id: info.user_id, videoModel_ExtInfo: info })}
+        onClick={() => openPerson({ user_id: info.user_id, videoModel_ExtInfo: info })}
       >
         @{info.user_name}
       </button>

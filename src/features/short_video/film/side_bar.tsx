@@ -1,6 +1,5 @@
 import { Check, Heart, Plus, Star } from 'lucide-react';
 import { useState } from 'react';
-import { navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { marks, useLikes, useMark, useMarkCount } from '@/core/state/viewer_marks';
@@ -11,6 +10,7 @@ import { DownloadState } from '@/platform/contract/downloads';
 import { useCommentCount } from '@/shared/comments/comment_counts';
 import { useDownload } from '@/shared/downloads/download_store';
 import { requestDownload } from '@/shared/downloads/download_task_service';
+import { openPerson } from '@/shared/people/open_person';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import { Bubble, Save } from '@/shared/player/column/column_icons';
@@ -87,7 +87,7 @@ function Author({ video: { ext_info: info } }: { video: VideoModel }) {
         type="button"
         aria-label={`${name}的主页`}
         className={styles.face}
-        onClick={() => void navigator.push('/user', { user_id: id, videoModel_ExtInfo: info })}
+        onClick={() => openPerson({ user_id: id, videoModel_ExtInfo: info })}
       >
         <UserAvatar eager size={48} id={id} />
       </button>
