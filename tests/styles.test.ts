@@ -11,6 +11,21 @@ test('no style is for whatever follows something: each page that opens would hav
   expect(files.filter((name) => /[+~]\s*\*/.test(readFileSync(sources + name, 'utf8')))).toEqual([]);
 });
 
+test('columns share the width whatever stands in them: a bare 1fr is as wide as its longest word', () => {
+  const bare = files.filter((name) => /(?<!minmax\([^;]*, )\b1fr\b/.test(readFileSync(sources + name, 'utf8')));
+  expect(bare).toEqual([]);
+});
+
+test('no clamped text has a lower padding: the line after "…" would show in it', () => {
+  const rules = files.flatMap((name) =>
+    [...readFileSync(sources + name, 'utf8').matchAll(/[^{}]*\{[^{}]*\}/g)].map(([rule]) => name + rule),
+  );
+  const clamped = rules.filter((rule) => rule.includes('-webkit-line-clamp'));
+  expect(clamped.length).toBeGreaterThan(10);
+  const padded = /padding(-block|-bottom)?:(?! *0( |;)(?![^;]*\d+ [^;]*;))/;
+  expect(clamped.filter((rule) => padded.test(rule))).toEqual([]);
+});
+
 const code = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter((name) => /\.tsx?$/.test(name));
 
 test('every class that a view names is in its style sheet', () => {

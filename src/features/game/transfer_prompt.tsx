@@ -1,6 +1,7 @@
 import { ArrowRight, Gamepad2, WalletMinimal, X } from 'lucide-react';
 import { useState } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
+import { DialogBody } from '@/kit/dialogs/dialog_body';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { editedAmount, fenOf, yuan } from '@/shared/money/money';
@@ -44,66 +45,68 @@ function GameTransferPromptDialog({ entry, provider, balance }: PromptProps) {
   const later = () => entry.close({ amount: 0, skipToday });
   return (
     <section className={styles.prompt} aria-label={`${provider} 转入`}>
-      <header>
-        <div className={styles.to}>
-          <span className={styles.box}>
-            <Icon of={WalletMinimal} />
-          </span>
-          <div>
-            <h2>{provider} 转入</h2>
-            <p>开局前先把余额带入游戏账户</p>
+      <DialogBody>
+        <header>
+          <div className={styles.to}>
+            <span className={styles.box}>
+              <Icon of={WalletMinimal} />
+            </span>
+            <div>
+              <h2>{provider} 转入</h2>
+              <p>开局前先把余额带入游戏账户</p>
+            </div>
+          </div>
+          <IconButton label="关闭" className={styles.close} onClick={later}>
+            <span>
+              <Icon of={X} size={15} />
+            </span>
+          </IconButton>
+          <span className={styles.have}>当前余额 ¥{yuan(balance)}</span>
+        </header>
+        <div className={styles.how}>
+          <h3>转入金额</h3>
+          <div className={`${styles.field} ${isValid ? styles.valid : ''}`}>
+            ¥
+            <input
+              aria-label="转入金额"
+              inputMode="decimal"
+              placeholder="0.00"
+              autoComplete="off"
+              value={text}
+              onChange={({ target }) => setText(editedAmount(target.value) ?? text)}
+            />
+            <Button size="small" look="tint" onClick={() => setText(yuan(balance))}>
+              全部
+            </Button>
+          </div>
+          <p className={`${styles.note} ${isOver ? styles.over : ''}`} role={isOver ? 'alert' : undefined}>
+            {isOver ? '输入金额不能超过当前余额' : `资金将从钱包余额转入 ${provider}`}
+          </p>
+          <div className={styles.way} aria-hidden>
+            <span className={styles.coins}>
+              <img src="/images/common/coins.png" alt="" />
+              <img src="/images/common/coins.png" alt="" />
+            </span>
+            <Icon of={ArrowRight} size={18} />
+            <span className={styles.there}>
+              <Icon of={Gamepad2} size={16} />
+              <span>{provider}</span>
+            </span>
           </div>
         </div>
-        <IconButton label="关闭" className={styles.close} onClick={later}>
-          <span>
-            <Icon of={X} size={15} />
-          </span>
-        </IconButton>
-        <span className={styles.have}>当前余额 ¥{yuan(balance)}</span>
-      </header>
-      <div className={styles.how}>
-        <h3>转入金额</h3>
-        <div className={`${styles.field} ${isValid ? styles.valid : ''}`}>
-          ¥
-          <input
-            aria-label="转入金额"
-            inputMode="decimal"
-            placeholder="0.00"
-            autoComplete="off"
-            value={text}
-            onChange={({ target }) => setText(editedAmount(target.value) ?? text)}
-          />
-          <Button size="small" look="tint" onClick={() => setText(yuan(balance))}>
-            全部
-          </Button>
-        </div>
-        <p className={`${styles.note} ${isOver ? styles.over : ''}`} role={isOver ? 'alert' : undefined}>
-          {isOver ? '输入金额不能超过当前余额' : `资金将从钱包余额转入 ${provider}`}
-        </p>
-        <div className={styles.way} aria-hidden>
-          <span className={styles.coins}>
-            <img src="/images/common/coins.png" alt="" />
-            <img src="/images/common/coins.png" alt="" />
-          </span>
-          <Icon of={ArrowRight} size={18} />
-          <span className={styles.there}>
-            <Icon of={Gamepad2} size={16} />
-            {provider}
-          </span>
-        </div>
-        <div className={styles.choice}>
-          <Button look="plain" onClick={later}>
-            稍后再说
-          </Button>
-          <Button disabled={!isValid} onClick={() => entry.close({ amount, skipToday })}>
-            确认转入
-          </Button>
-        </div>
-        <label className={styles.today}>
-          <input type="checkbox" checked={skipToday} onChange={({ target }) => setSkipToday(target.checked)} />
-          今日不再提醒
-        </label>
+      </DialogBody>
+      <div className={styles.choice}>
+        <Button look="plain" onClick={later}>
+          稍后再说
+        </Button>
+        <Button disabled={!isValid} onClick={() => entry.close({ amount, skipToday })}>
+          确认转入
+        </Button>
       </div>
+      <label className={styles.today}>
+        <input type="checkbox" checked={skipToday} onChange={({ target }) => setSkipToday(target.checked)} />
+        今日不再提醒
+      </label>
     </section>
   );
 }

@@ -44,7 +44,7 @@ function TagSheet({ entry, before }: { entry: Entry<Tags>; before: Tags }) {
           {chosen.map((tag) => (
             <li key={tag}>
               <button type="button" aria-label={`移除${tag}`} aria-pressed onClick={() => remove(tag)}>
-                {tag}
+                <span>{tag}</span>
                 <Icon of={X} size={12} />
               </button>
             </li>
@@ -83,13 +83,13 @@ function TagSheet({ entry, before }: { entry: Entry<Tags>; before: Tags }) {
                 aria-pressed={chosen.includes(tag)}
                 onClick={() => (chosen.includes(tag) ? remove(tag) : add(tag))}
               >
-                {tag}
+                <span>{tag}</span>
               </button>
             </li>
           ))}
         </ul>
       </div>
-      <footer className={styles.ends}>
+      <footer>
         <Button look="plain" size="middle" onClick={() => entry.close()}>
           取消
         </Button>

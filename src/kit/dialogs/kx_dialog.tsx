@@ -1,5 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
+import { DialogBody } from './dialog_body';
 import styles from './kx_dialog.module.css';
 
 interface DialogTexts {
@@ -100,7 +101,9 @@ function Message({ text }: { text: string }) {
 const RedCard = ({ title, message, children }: RedCardProps) => (
   <div className={styles.card}>
     {title && <h3>{title}</h3>}
-    <div className={styles.message}>{typeof message === 'string' ? <Message text={message} /> : message}</div>
+    <DialogBody className={styles.message}>
+      {typeof message === 'string' ? <Message text={message} /> : message}
+    </DialogBody>
     <div className={styles.buttons}>{children}</div>
   </div>
 );

@@ -2,6 +2,7 @@ import { type LucideIcon, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
+import { DialogBody } from './dialog_body';
 import styles from './notice_card.module.css';
 
 interface NoticeCardProps {
@@ -23,14 +24,16 @@ export const NoticeCard = ({ icon, picture, title, text, onClose, children }: No
         <Icon of={X} />
       </IconButton>
     )}
-    {picture && <img src={picture} alt="" className={styles.picture} />}
-    {icon && (
-      <span className={styles.badge}>
-        <Icon of={icon} size={26} />
-      </span>
-    )}
-    <h3>{title}</h3>
-    <p>{text}</p>
+    <DialogBody className={styles.body}>
+      {picture && <img src={picture} alt="" className={styles.picture} />}
+      {icon && (
+        <span className={styles.badge}>
+          <Icon of={icon} size={26} />
+        </span>
+      )}
+      <h3>{title}</h3>
+      <p>{text}</p>
+    </DialogBody>
     <div className={styles.ways}>{children}</div>
   </div>
 );

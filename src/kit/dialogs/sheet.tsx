@@ -24,6 +24,7 @@ interface SheetProps {
   title?: ReactNode;
   /** A cross beside the title and a line under it stand in for the grip. */
   cross?: boolean;
+  /** What stands in a `footer` stays in sight, everything else scrolls where there is no room for it. */
   children: ReactNode;
 }
 
@@ -154,11 +155,11 @@ function Choices<T>({ title, choices, first, entry }: ChoicesProps<T>) {
           </li>
         ))}
       </ul>
-      <div className={styles.footer}>
+      <footer>
         <Button look="plain" wide onClick={() => entry.close()}>
           取消
         </Button>
-      </div>
+      </footer>
     </Sheet>
   );
 }

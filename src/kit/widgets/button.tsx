@@ -12,6 +12,10 @@ interface ButtonProps extends ButtonHTMLAttributes<HTMLButtonElement> {
   children: ReactNode;
 }
 
+/** Words alone end in "…" where they find no room; a `bdi`, since pages have styles for the `span`s around a button. */
+const isText = (children: ReactNode): boolean =>
+  Array.isArray(children) ? children.every(isText) : typeof children === 'string' || typeof children === 'number';
+
 export function Button({
   look = 'main',
   size = 'large',
@@ -31,7 +35,7 @@ export function Button({
       className={`${styles.button} ${styles[look]} ${styles[size]} ${wide ? styles.wide : ''} ${busy ? styles.busy : ''} ${className ?? ''}`}
     >
       {busy && <Spinner size={size === 'small' ? 14 : 18} className={styles.spinner} />}
-      {children}
+      {isText(children) ? <bdi className={styles.text}>{children}</bdi> : children}
     </button>
   );
 }

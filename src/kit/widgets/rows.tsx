@@ -4,21 +4,42 @@ import { Icon } from './icon';
 import { IconBox } from './icon_box';
 import styles from './rows.module.css';
 
+interface WithClass {
+  className?: string;
+  children: ReactNode;
+}
+
+/** A name, and beside it a figure or a button. Where there is no room for both, the name ends in "…". */
+export const NameLine = ({ name, className, children }: WithClass & { name: ReactNode }) => (
+  <div className={`${styles.nameLine} ${className ?? ''}`}>
+    <span className={styles.words}>{name}</span>
+    {children}
+  </div>
+);
+
+/** Several figures in a row: what finds no room there stands in the next one, whole. */
+export const Figures = ({ className, children }: WithClass) => (
+  <div className={`${styles.figures} ${className ?? ''}`}>{children}</div>
+);
+
 export const Card = ({ className, ...rest }: HTMLAttributes<HTMLDivElement>) => (
   <div {...rest} className={`${styles.card} ${className ?? ''}`} />
 );
 
 interface HeadingProps {
   children: ReactNode;
+  /** Stands beside its words. */
+  note?: ReactNode;
   more?: string;
   onMore?: () => void;
   moreTestId?: string;
 }
 
 /** The heading of a floor, with a way to see more of it. */
-export const Heading = ({ children, more, onMore, moreTestId }: HeadingProps) => (
+export const Heading = ({ children, note, more, onMore, moreTestId }: HeadingProps) => (
   <h2 className={styles.heading}>
-    {children}
+    <span className={styles.words}>{children}</span>
+    {note}
     {onMore && (
       <button type="button" className={styles.more} data-testid={moreTestId} onClick={onMore}>
         {more ?? '更多'}

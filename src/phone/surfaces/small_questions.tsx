@@ -48,7 +48,9 @@ export function ShareQuestion({ phone, question }: SurfaceProps<'share'>) {
     });
   return (
     <SystemCard title="分享" onDismiss={question.dismiss} actions={[{ label: '取消', press: question.dismiss }]}>
-      <div className={styles.text}>{text}</div>
+      <div className={styles.text}>
+        <p>{text}</p>
+      </div>
       <div className={styles.targets}>
         {targets.map(({ icon, label, press }) => (
           <button type="button" key={label} onClick={press}>

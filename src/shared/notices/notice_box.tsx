@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { DialogBody } from '@/kit/dialogs/dialog_body';
 import styles from './notice_box.module.css';
 
 interface NoticeBoxProps {
@@ -12,7 +13,7 @@ interface NoticeBoxProps {
 export const NoticeBox = ({ title, actions, children }: NoticeBoxProps) => (
   <section className={styles.box}>
     <h3>{title}</h3>
-    <div className={styles.words}>{children}</div>
+    <DialogBody className={styles.words}>{children}</DialogBody>
     <div className={styles.actions}>{actions}</div>
   </section>
 );

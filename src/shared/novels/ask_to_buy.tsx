@@ -1,6 +1,7 @@
 import { BookOpen } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import type { NovelItem } from '@/domain/models/novel';
+import { DialogBody } from '@/kit/dialogs/dialog_body';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import styles from './ask_to_buy.module.css';
@@ -12,22 +13,24 @@ export const askToBuy = async ({ title, chapterTitle, displayPriceText }: NovelI
     name: 'buy_novel',
     view: (entry) => (
       <section className={styles.card}>
-        <span className={styles.badge}>
-          <Icon of={BookOpen} size={25} />
-        </span>
-        <h2>确认购买</h2>
-        <p>购买后立即解锁完整正文</p>
-        <div className={styles.bill}>
-          <p>{title}</p>
-          <b>{chapterTitle}</b>
-          <div>
-            需支付
-            <strong>
-              {displayPriceText}
-              <small> 金币</small>
-            </strong>
+        <DialogBody className={styles.body}>
+          <span className={styles.badge}>
+            <Icon of={BookOpen} size={25} />
+          </span>
+          <h2>确认购买</h2>
+          <p>购买后立即解锁完整正文</p>
+          <div className={styles.bill}>
+            <p>{title}</p>
+            <b>{chapterTitle}</b>
+            <div>
+              需支付
+              <strong>
+                {displayPriceText}
+                <small> 金币</small>
+              </strong>
+            </div>
           </div>
-        </div>
+        </DialogBody>
         <div className={styles.buttons}>
           <Button look="plain" onClick={() => entry.close(false)}>
             取消

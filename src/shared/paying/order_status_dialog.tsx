@@ -3,6 +3,7 @@ import { UserSessionService } from '@/core/services/user_session_service';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { Order } from '@/domain/models/order';
+import { DialogBody } from '@/kit/dialogs/dialog_body';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Spinner } from '@/kit/widgets/spinner';
@@ -37,20 +38,22 @@ function PayDialog({ entry, order, onPaid }: { entry: Entry; order: Order; onPai
   const { trouble, hasLapsed } = useStore(watch);
   return (
     <section className={styles.card}>
-      <h3>
-        {!hasLapsed && <Spinner size={20} brand />}
-        {hasLapsed ? '订单已失效' : '支付确认中'}
-      </h3>
-      <p>
-        {hasLapsed
-          ? '未在30分钟内收到付款，请重新下单。如已支付，请联系在线客服并提供支付凭证为您人工入账。'
-          : '该窗口可关闭，正常情况下支付成功30分钟内到账，如支付后超过30分钟未到账请联系在线客服并提供支付凭证为您人工入账。'}
-      </p>
-      {trouble && (
-        <p className={styles.trouble} role="status">
-          {trouble}
+      <DialogBody>
+        <h3>
+          {!hasLapsed && <Spinner size={20} brand />}
+          {hasLapsed ? '订单已失效' : '支付确认中'}
+        </h3>
+        <p>
+          {hasLapsed
+            ? '未在30分钟内收到付款，请重新下单。如已支付，请联系在线客服并提供支付凭证为您人工入账。'
+            : '该窗口可关闭，正常情况下支付成功30分钟内到账，如支付后超过30分钟未到账请联系在线客服并提供支付凭证为您人工入账。'}
         </p>
-      )}
+        {trouble && (
+          <p className={styles.trouble} role="status">
+            {trouble}
+          </p>
+        )}
+      </DialogBody>
       <div className={styles.ways}>
         <Button look="plain" size="middle" onClick={() => entry.close()}>
           关闭

@@ -14,10 +14,7 @@ interface SearchCardProps {
 export const SearchCard = ({ title, count, action, children }: SearchCardProps) => (
   <Card className={styles.card} role="region" aria-label={title}>
     <header>
-      <Heading>
-        {title}
-        {count !== undefined && <small className={styles.count}>{count}</small>}
-      </Heading>
+      <Heading note={count !== undefined && <small className={styles.count}>{count}</small>}>{title}</Heading>
       {action}
     </header>
     {children}

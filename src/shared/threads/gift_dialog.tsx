@@ -5,6 +5,7 @@ import { HapticService } from '@/core/services/device/haptic_service';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { Thread } from '@/domain/models/community';
+import { DialogBody } from '@/kit/dialogs/dialog_body';
 import { selectAll } from '@/kit/forms/caret';
 import { Field } from '@/kit/forms/field';
 import { TextArea } from '@/kit/forms/text_area';
@@ -92,7 +93,7 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
       <IconButton label="关闭" className={styles.close} onClick={() => entry.close()}>
         <Icon of={X} />
       </IconButton>
-      <div className={styles.content} inert={busy}>
+      <DialogBody className={styles.content} inert={busy}>
         <header>
           <Emoji number={107} />
           <h3>感谢您的支持</h3>
@@ -127,7 +128,7 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
           )}
           <TextArea rows={1} placeholder="留言会显示在评论区~ (选填)" value={message} onChange={setMessage} />
         </div>
-      </div>
+      </DialogBody>
       <Button wide busy={busy} onClick={() => void send()}>
         {busy ? (
           '打赏中...'

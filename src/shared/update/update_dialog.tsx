@@ -3,6 +3,7 @@ import { type CSSProperties, type ReactNode, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import { LottieView } from '@/kit/animation/lottie_view';
+import { DialogBody } from '@/kit/dialogs/dialog_body';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { type Update, UpdateController, type UpdateState } from './update_controller';
@@ -34,17 +35,19 @@ function UpdateCard({ update }: { update: Update }) {
   const isOver = step === 'started' || step === 'refused';
   return (
     <section className={styles.card} style={{ '--done': progress } as CSSProperties} data-step={step}>
-      {step === 'offered' && <Offered version={update.version} />}
-      {step === 'loading' && <Loading progress={progress} />}
-      {step === 'started' && <Result title="已尝试安装更新" icon={<Icon of={Check} size={28} />} />}
-      {(step === 'failed' || step === 'refused' || step === 'foreign') && (
-        <Result title="更新失败" warns icon={<Icon of={TriangleAlert} size={28} />} />
-      )}
-      {step === 'loading' ? (
-        <i className={styles.bar} />
-      ) : (
-        <p className={step === 'offered' ? styles.log : styles.hint}>{isOver ? byHand : message || update.log}</p>
-      )}
+      <DialogBody className={styles.body}>
+        {step === 'offered' && <Offered version={update.version} />}
+        {step === 'loading' && <Loading progress={progress} />}
+        {step === 'started' && <Result title="已尝试安装更新" icon={<Icon of={Check} size={28} />} />}
+        {(step === 'failed' || step === 'refused' || step === 'foreign') && (
+          <Result title="更新失败" warns icon={<Icon of={TriangleAlert} size={28} />} />
+        )}
+        {step === 'loading' ? (
+          <i className={styles.bar} />
+        ) : (
+          <p className={step === 'offered' ? styles.log : styles.hint}>{isOver ? byHand : message || update.log}</p>
+        )}
+      </DialogBody>
       <Button wide className={styles.action} onClick={() => void controller.act()}>
         {actions[step] ?? '手动下载更新包'}
       </Button>

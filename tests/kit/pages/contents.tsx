@@ -9,6 +9,7 @@ import { OverPicture, UnderBar } from './collapsing';
 import { Controls, Fields, States } from './controls';
 import { Dialogs } from './dialogs';
 import { Films } from './films';
+import { FullDialogs } from './full_dialogs';
 import { LateCode } from './late_code';
 import { Layers } from './layers';
 import { Cards, LongList, Skeletons } from './lists';
@@ -42,6 +43,7 @@ export const pages: Record<string, ComponentType> = {
   tabs: Tabs,
   dialogs: Dialogs,
   layers: Layers,
+  full_dialogs: FullDialogs,
   late_code: LateCode,
   advertising: Advertising,
 };

@@ -98,9 +98,11 @@ function CommunityActivityCard({ activity }: { activity: CommunityActivity }) {
           <p className={styles.deed}>{deed}</p>
         )}
         {event === 'comment' && activity.comment_excerpt !== '' && (
-          <p className={styles.excerpt}>
-            <EmojiText size={16}>{activity.comment_excerpt}</EmojiText>
-          </p>
+          <div className={styles.excerpt}>
+            <p>
+              <EmojiText size={16}>{activity.comment_excerpt}</EmojiText>
+            </p>
+          </div>
         )}
       </div>
     </Card>

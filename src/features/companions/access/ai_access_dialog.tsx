@@ -5,6 +5,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { accessOf, offeredPlan } from '@/domain/models/companion';
 import { isObject } from '@/domain/parse';
+import { DialogBody } from '@/kit/dialogs/dialog_body';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
@@ -78,48 +79,50 @@ function AccessDialog({ message, entry }: { message: string; entry: Entry<boolea
   return (
     <div className={styles.whole} data-theme="dark" data-section="companion">
       <section className={styles.card} aria-label={words.title}>
-        <header>
-          <div>
-            <h2>{words.title}</h2>
-            <small className={styles.line}>{words.line}</small>
-          </div>
-          <em>{words.corner}</em>
-          <Icon of={Sparkles} size={64} className={styles.light} />
-        </header>
-        <div className={styles.body}>
-          <span className={styles.badge}>{words.badge}</span>
-          <strong>{words.price}</strong>
-          <p>{words.under}</p>
-          <div className={styles.facts}>
+        <DialogBody>
+          <header>
             <div>
-              <small>
-                <Icon of={CalendarHeart} size={13} />
-                开通内容
-              </small>
-              <b>{words.content}</b>
+              <h2>{words.title}</h2>
+              <small className={styles.line}>{words.line}</small>
             </div>
-            <div>
-              <small>
-                <Icon of={Wallet} size={13} />
-                支付方式
-              </small>
-              <b>{words.payment}</b>
+            <em>{words.corner}</em>
+            <Icon of={Sparkles} size={64} className={styles.light} />
+          </header>
+          <div className={styles.body}>
+            <span className={styles.badge}>{words.badge}</span>
+            <strong>{words.price}</strong>
+            <p>{words.under}</p>
+            <div className={styles.facts}>
+              <div>
+                <small>
+                  <Icon of={CalendarHeart} size={13} />
+                  开通内容
+                </small>
+                <b>{words.content}</b>
+              </div>
+              <div>
+                <small>
+                  <Icon of={Wallet} size={13} />
+                  支付方式
+                </small>
+                <b>{words.payment}</b>
+              </div>
+              <p>
+                钱包余额 ¥{yuan(balance)}
+                <i>{words.tag}</i>
+              </p>
             </div>
-            <p>
-              钱包余额 ¥{yuan(balance)}
-              <i>{words.tag}</i>
-            </p>
+            <p className={styles.message}>{message || words.message}</p>
           </div>
-          <p className={styles.message}>{message || words.message}</p>
-          <div className={styles.buttons}>
-            <Button look="plain" size="middle" onClick={topUp}>
-              <Icon of={Wallet} size={16} />
-              前往充值
-            </Button>
-            <Button size="middle" onClick={() => void take()}>
-              {words.button}
-            </Button>
-          </div>
+        </DialogBody>
+        <div className={styles.buttons}>
+          <Button look="plain" size="middle" onClick={topUp}>
+            <Icon of={Wallet} size={16} />
+            前往充值
+          </Button>
+          <Button size="middle" onClick={() => void take()}>
+            {words.button}
+          </Button>
         </div>
       </section>
       <IconButton label="关闭" className={styles.close} onClick={() => entry.close()}>

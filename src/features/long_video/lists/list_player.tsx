@@ -96,7 +96,7 @@ function Film({ controller, video }: { controller: ListPlayerController; video: 
         </button>
       )}
       <b className={styles.title} data-leaves={(isShown && hasPicture) || undefined}>
-        {video.title}
+        <span>{video.title}</span>
       </b>
     </div>
   );

@@ -56,9 +56,7 @@ export function RecommendVideoList({ videos, current, onVideo, onTag }: Recommen
   );
   return (
     <section className={styles.list} data-testid="recommended">
-      <Heading>
-        相关推荐<span className={styles.count}>{videos.length}</span>
-      </Heading>
+      <Heading note={<span className={styles.count}>{videos.length}</span>}>相关推荐</Heading>
       {videos.slice(0, inSight).map(row)}
       <Later>{videos.slice(inSight).map((video, place) => row(video, place + inSight))}</Later>
     </section>

@@ -12,11 +12,11 @@ import styles from './avatar_sheets.module.css';
 const builtIn = Array.from({ length: builtInAvatars }, (_, index) => index);
 
 const Cancel = ({ entry }: { entry: Entry }) => (
-  <div className={styles.footer}>
+  <footer>
     <Button look="plain" wide onClick={() => entry.close()}>
       取消
     </Button>
-  </div>
+  </footer>
 );
 
 /** Where the new avatar comes from; whoever picks nothing is still asked. */

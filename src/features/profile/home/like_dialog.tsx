@@ -3,6 +3,7 @@ import { type CSSProperties, useLayoutEffect, useRef } from 'react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { User } from '@/domain/models/user';
+import { DialogBody } from '@/kit/dialogs/dialog_body';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import styles from './like_dialog.module.css';
@@ -48,21 +49,23 @@ function LikeCard({ user, entry }: { user: User; entry: Entry }) {
   }, [likes]);
   return (
     <section className={styles.card} aria-label="获赞总数">
-      <header>
-        <span>
-          <Icon of={ThumbsUp} size={40} filled />
-        </span>
-        <h3>{user.username}</h3>
-      </header>
-      <p>获赞总数</p>
-      <p className={styles.sum}>
-        <Icon of={Heart} size={22} filled />
-        <b ref={sum} style={{ minWidth: `${FormatUtils.formatNum(likes).length}ch` }} />
-      </p>
-      <p className={styles.praise} style={{ '--praise': color } as CSSProperties}>
-        <Icon of={icon} size={16} />
-        {text}
-      </p>
+      <DialogBody className={styles.body}>
+        <header>
+          <span>
+            <Icon of={ThumbsUp} size={40} filled />
+          </span>
+          <h3>{user.username}</h3>
+        </header>
+        <p>获赞总数</p>
+        <p className={styles.sum}>
+          <Icon of={Heart} size={22} filled />
+          <b ref={sum} style={{ minWidth: `${FormatUtils.formatNum(likes).length}ch` }} />
+        </p>
+        <p className={styles.praise} style={{ '--praise': color } as CSSProperties}>
+          <Icon of={icon} size={16} />
+          {text}
+        </p>
+      </DialogBody>
       <Button wide onClick={() => entry.close()}>
         太棒了！
       </Button>

@@ -40,11 +40,11 @@ const Menu = ({ entry }: { entry: Entry }) => (
         </button>
       ))}
     </div>
-    <div className={styles.footer}>
+    <footer>
       <Button look="plain" wide onClick={() => entry.close()}>
         取消
       </Button>
-    </div>
+    </footer>
   </Sheet>
 );
 
