@@ -30,6 +30,10 @@ export function identify<T>(records: readonly T[], idOf: (record: T) => Id): rea
   return records;
 }
 
+/** Words that name something: a blank one names nothing, and the same one twice is one. */
+export const eachName = (names: readonly string[]): string[] =>
+  [...new Set(names)].filter((name) => name.trim() !== '');
+
 /** Each record once, the first of those with the same identity. */
 export function eachOnce<T>(records: readonly T[], idOf: (record: T) => Id): T[] {
   const seen = new Set<Id>();

@@ -145,8 +145,8 @@ export function record<F extends Fields>(fields: F, options: RecordOptions<F> = 
   const checked = Object.entries(options.checked ?? {});
   const written = Object.keys(fields).filter((key) => !options.unwritten?.includes(key));
 
-  const fromJson = (json: unknown): Values<F> => {
-    if (!isObject(json)) throw RecordError.of('an object', json);
+  const fromJson = (value: unknown): Values<F> => {
+    const json = anObject(value);
     const result: Record<string, unknown> = {};
     let current = '';
     try {
@@ -175,6 +175,12 @@ export function record<F extends Fields>(fields: F, options: RecordOptions<F> = 
 
 export function isObject(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+/** What a record is made of; nothing else is one. */
+export function anObject(value: unknown): JsonObject {
+  if (!isObject(value)) throw RecordError.of('an object', value);
+  return value;
 }
 
 /** The objects of a list; whatever else stands in it, or is no list, is left out. */

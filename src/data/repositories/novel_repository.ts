@@ -4,7 +4,7 @@ import { rowsOf } from '@/core/utils/rows_of';
 import { listUnder } from '@/domain/api_answer';
 import { Comment, CommunityCategory, Thread } from '@/domain/models/community';
 import { isNovelCategory, type NovelItem, parseNovel } from '@/domain/models/novel';
-import { isObject, looseInt } from '@/domain/parse';
+import { anObject, isObject, looseInt } from '@/domain/parse';
 import { dataOf } from '../data_of';
 
 /** The three shelves of the hall, with what the service calls them. */
@@ -29,7 +29,7 @@ export const isNovelBoard = (board: number): boolean =>
   CatalogCache.communityCategorys.some((one) => one.id === board && isNovelCategory(one));
 
 const novelEntry = (post: unknown, pinned: boolean): NovelListEntry => {
-  const novel = parseNovel(isObject(post) ? post : {}, pinned);
+  const novel = parseNovel(anObject(post), pinned);
   return { thread: novel.thread, novel };
 };
 

@@ -46,9 +46,10 @@ export const TicketRepository = {
   fetchCategories: async () =>
     resultOf(await OtherAPI.ticketCategoryList(), ({ list }): TicketCategory[] | undefined => {
       if (!Array.isArray(list)) return undefined;
-      const read = (row: unknown) =>
-        isObject(row) ? { id: parseTicketInt(row.id, -1), name: anyText(row.name) } : { id: -1, name: '' };
-      const categories = list.map(read).filter(({ id, name }) => id >= 0 && name !== '');
+      // The one for everything else has no number of its own.
+      const categories = objectsIn(list)
+        .map(({ id, name }) => ({ id: parseTicketInt(id ?? 0, -1), name: anyText(name) }))
+        .filter(({ id, name }) => id >= 0 && name !== '');
       return categories.length > 0 ? categories : undefined;
     }),
 

@@ -1,11 +1,12 @@
-import { anyText, listOf, type RecordOf, record, text, whole } from '../parse';
+import { listOf, type RecordOf, record, text, whole } from '../parse';
+import { tagNames } from './tag';
 import { VideoModel } from './video';
 
 /** A long-video channel. */
 export const Channel = record({
   id: whole,
   name: text,
-  tags: listOf(anyText),
+  tags: tagNames,
   is_system_default: (value) => value === true,
 });
 export type Channel = RecordOf<typeof Channel>;

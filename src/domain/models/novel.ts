@@ -1,4 +1,5 @@
 import { cutCharacters, cutText } from '../characters';
+import { eachName } from '../identity';
 import { anyText, isObject, type JsonObject } from '../parse';
 import { Thread } from './community';
 
@@ -38,8 +39,8 @@ export const first = {
 
 /** Words given as a list, or as one text with commas, "#" or blanks between them. */
 export function tagsOf(value: unknown): string[] {
-  if (Array.isArray(value)) return value.map(anyText).filter(Boolean);
-  return typeof value === 'string' ? value.split(/[,，#\s]+/).filter(Boolean) : [];
+  if (Array.isArray(value)) return eachName(value.map(anyText));
+  return typeof value === 'string' ? eachName(value.split(/[,，#\s]+/)) : [];
 }
 
 /** The beginning of a text in one paragraph. */

@@ -1,11 +1,12 @@
-import { anyText, flag, int, isObject, listOf, object, type RecordOf, record, text } from '../parse';
+import { flag, int, isObject, object, type RecordOf, record, text } from '../parse';
+import { tagNames } from './tag';
 import { followedUserExtInfo, UserExtInfo } from './user';
 
 /** What belongs to the viewer and to the author of a video. */
 export const VideoModelExtInfo = record({
   user_id: int,
   user_name: text,
-  tags: listOf(anyText),
+  tags: tagNames,
   is_favorites: flag,
   is_follow: flag, // the viewer follows the author
   is_like: flag,

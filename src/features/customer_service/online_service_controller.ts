@@ -62,8 +62,7 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
 
   /** In the form, or in a talk that was left. */
   get hasWords(): boolean {
-    const closed = new Set(this.tickets.state.items.filter(({ status }) => status === 'closed').map(({ id }) => id));
-    return this.form.hasWords || [...this.talks].some(([id, { hasWords }]) => hasWords && !closed.has(id));
+    return this.form.hasWords || [...this.talks.values()].some(({ hasWords }) => hasWords);
   }
 
   get isSending(): boolean {

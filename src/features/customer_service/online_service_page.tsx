@@ -125,7 +125,7 @@ function ActiveTickets({ page }: { page: OnlineServiceController }) {
     return (
       <div className={styles.tickets}>
         {active.map((ticket) => (
-          <TicketCard key={ticket.id} ticket={ticket} onOpen={(one) => page.openTicket(one)} />
+          <TicketCard key={page.tickets.keyOf(ticket)} ticket={ticket} onOpen={(one) => page.openTicket(one)} />
         ))}
       </div>
     );

@@ -28,7 +28,7 @@ export function NovelReviews({ ref, count, list }: NovelReviewsProps) {
     <section ref={ref} className={styles.reviews}>
       <Heading>读者高热度书评 ({count}条)</Heading>
       {items.map((review, index) => (
-        <Review key={review.id} review={review} floor={index + 1} />
+        <Review key={list.keyOf(review)} review={review} floor={index + 1} />
       ))}
       {items.length === 0 && !isLoading && failure === undefined && (
         <p className={styles.none}>还没有书评，来写第一条吧</p>

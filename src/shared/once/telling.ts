@@ -27,6 +27,13 @@ function changeOfPerson(): Promise<void> {
   });
 }
 
+/** Asks whether to try again, wherever the person is by now; false also when they have gone. */
+export async function askAgain(text: string, yes: string): Promise<boolean> {
+  const until = changeOfPerson();
+  await navigator.untilSmall();
+  return KxDialog.ask({ title: '处理结果', text, yes, cancel: '放弃', dismissible: false, until });
+}
+
 /** Says what has become of it, wherever the person is by now; resolves when they have read it, or have gone. */
 export async function tell(thing: Thing, ended: Ended): Promise<void> {
   const row = rowOf(thing);

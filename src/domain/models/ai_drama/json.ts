@@ -1,3 +1,4 @@
+import { eachName } from '../../identity';
 import { isObject, type JsonObject } from '../../parse';
 
 const numeral = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i;
@@ -46,8 +47,5 @@ export const AiDramaJson = {
 
   /** Tags come as texts or as records with a name. */
   tagNames: (value: unknown): string[] =>
-    AiDramaJson.listOf(value).flatMap((tag) => {
-      if (isObject(tag)) return typeof tag.name === 'string' ? [tag.name] : [];
-      return typeof tag === 'string' && tag !== '' ? [tag] : [];
-    }),
+    eachName(AiDramaJson.listOf(value).map((tag) => AiDramaJson.toStr(isObject(tag) ? tag.name : tag))),
 };

@@ -1,3 +1,4 @@
+import { eachOnce } from '../../identity';
 import { AiDramaJson } from './json';
 
 export interface AiDramaTag {
@@ -12,6 +13,7 @@ export const AiDramaTag = {
       id: AiDramaJson.toInt(id),
       name: AiDramaJson.toStr(name).trim(),
     }));
-    return tags.filter(({ id, name }, at) => id > 0 && name !== '' && tags.findIndex((tag) => tag.id === id) === at);
+    const named = tags.filter(({ id, name }) => id > 0 && name !== '');
+    return eachOnce(named, ({ id }) => id);
   },
 };

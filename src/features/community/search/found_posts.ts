@@ -2,7 +2,7 @@ import { CommunityAPI } from '@/core/services/api/api_community';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
 import type { CommunitySearchItem } from '@/domain/models/community_search';
 import { parseFound } from '@/domain/models/community_search';
-import { isObject } from '@/domain/parse';
+import { anObject } from '@/domain/parse';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
 
@@ -22,12 +22,7 @@ export class FoundPosts extends PagedList<CommunitySearchItem> {
         const { keyword } = this;
         const answer = await CommunityAPI.search(keyword, cursor, this.sort);
         if (keyword === this.keyword) this.answered = keyword;
-        return answerPage(
-          answer,
-          'list',
-          (post) => parseFound(isObject(post) ? post : {}, isNovelBoard),
-          '社区搜索失败',
-        );
+        return answerPage(answer, 'list', (post) => parseFound(anObject(post), isNovelBoard), '社区搜索失败');
       },
     });
   }

@@ -30,10 +30,10 @@ export function FeedbackForm({ form, categories }: FeedbackFormProps) {
         {categories.map((one) => (
           // biome-ignore lint/a11y/useSemanticElements: a radio of the engine's cannot look like this.
           <button
-            key={one.id}
+            key={`${one.id} ${one.name}`}
             type="button"
             role="radio"
-            aria-checked={one.id === category?.id}
+            aria-checked={one.id === category?.id && one.name === category.name}
             onClick={() => form.choose(one)}
           >
             {one.name}

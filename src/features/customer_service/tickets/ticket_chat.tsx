@@ -7,7 +7,7 @@ import { EmojiText } from '@/kit/emoji/emoji_text';
 import { ErrorBand } from '@/kit/talk/error_band';
 import { MessageList } from '@/kit/talk/message_list';
 import { TalkBar } from '@/kit/talk/talk_bar';
-import { IconButton } from '@/kit/widgets/button';
+import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { Spinner } from '@/kit/widgets/spinner';
@@ -51,13 +51,30 @@ export function TicketChat({ chat, onLeave }: { chat: TicketChatController; onLe
       )}
       {ticket.status === 'closed' ? (
         <footer className={styles.over}>
-          <Icon of={Lock} size={16} />
-          该问题已处理完成，会话已关闭
+          <Unsent chat={chat} />
+          <p>
+            <Icon of={Lock} size={16} />
+            该问题已处理完成，会话已关闭
+          </p>
         </footer>
       ) : (
         <Reply chat={chat} />
       )}
     </Scaffold>
+  );
+}
+
+/** Somebody was still writing when the ticket was closed. */
+function Unsent({ chat }: { chat: TicketChatController }) {
+  const reply = useStore(chat, (state) => state.reply.trim());
+  if (reply === '') return null;
+  return (
+    <div className={styles.unsent}>
+      <p>未发送：{reply}</p>
+      <Button look="line" size="small" onClick={() => void chat.takeReplyAlong()}>
+        复制内容
+      </Button>
+    </div>
   );
 }
 

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { OtherAPI } from '@/core/services/api/api_other';
 import { ChatStreamService } from '@/core/services/chat_stream_service';
 import { TicketRepository } from '@/data/repositories/ticket_repository';
 import { DomainResult } from '@/domain/domain_result';
@@ -57,4 +58,19 @@ test('what is said while the talk is still on its way stands in it', async () =>
   answer(page(said(1), said(2)));
   await opening;
   expect(chat.state.messages.map(({ id }) => id)).toEqual([1, 2, 3]);
+});
+
+test('messages without an id neither melt together nor come twice when the talk is opened again', async () => {
+  const answer = { code: 1, data: { messages: [0, 0, 5, 0].map((id) => ({ id, content: '在吗', create_time: id })) } };
+  vi.restoreAllMocks();
+  vi.spyOn(ChatStreamService, 'joinTicketChat').mockResolvedValue(undefined);
+  vi.spyOn(OtherAPI, 'ticketChatMessages').mockImplementation(async () => structuredClone(answer));
+  const ticket = ServiceTicket.fromJson({ id: 1 });
+  const chat = new TicketChatController(ticket);
+  for (let visit = 0; visit < 2; visit++) {
+    chat.enter(ticket);
+    await vi.waitFor(() => expect(chat.state.isLive).toBe(false));
+    expect(chat.state.messages.map(({ id }) => id)).toEqual([0, 0, 0, 5]);
+    chat.leave();
+  }
 });

@@ -2,6 +2,7 @@ import { Application } from '@/core/foundation/event_bus';
 import { CancelIMEvent } from '@/core/foundation/events';
 import { sameAccount } from '@/core/globals/session_store';
 import { ChatStreamService } from '@/core/services/chat_stream_service';
+import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
 import { type TicketChatPage, TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
@@ -11,9 +12,10 @@ import { type ServiceTicket, TicketMessage, TicketMessageType } from '@/domain/m
 import { seekNews } from '@/kit/paged/seek_news';
 import { PickedFiles } from '@/kit/pictures/picked_files';
 import { ToastService } from '@/kit/toast/toast_service';
+import type { PickedFile } from '@/platform/contract/phone';
 import { type Ended, goesOn } from '@/shared/once/endings';
 import { doOnce } from '@/shared/once/once';
-import { tell } from '@/shared/once/telling';
+import { askAgain, tell } from '@/shared/once/telling';
 import { pictureFault } from '../feedback/attachment_rules';
 import { syncTicketUnreadCount } from './unread_tickets';
 
@@ -33,6 +35,16 @@ interface TicketChatState {
   reply: string;
   sending: 'reply' | 'images' | undefined;
 }
+
+/** Why something could not be sent. */
+interface Fault {
+  reason: string;
+  /** Otherwise it may still arrive. */
+  isLost: boolean;
+}
+
+/** The ticket was closed meanwhile. */
+const isOver = (reason: string): boolean => reason.includes('已完结');
 
 /** Adds what is not there yet; the same messages when there is nothing to add. */
 function mergeMessages(known: readonly TicketMessage[], added: readonly TicketMessage[]): readonly TicketMessage[] {
@@ -71,7 +83,7 @@ export class TicketChatController extends Store<TicketChatState> {
     return this.state.ticket.id;
   }
 
-  /** Words that would be lost with the page. A closed ticket takes no more. */
+  /** Words that would be lost with the page. Whoever sees that a ticket is closed may copy them there. */
   get hasWords(): boolean {
     const reply = this.state.reply.trim();
     return reply !== '' && reply !== this.sent && this.state.ticket.status !== 'closed';
@@ -155,8 +167,15 @@ export class TicketChatController extends Store<TicketChatState> {
       this.sent = '';
       if (state === 'done' && this.state.reply.trim() === text) this.set({ reply: '' });
     });
-    if (fault) this.refuse(fault);
+    if (fault) this.refuse(fault.reason);
     this.set({ sending: undefined });
+  }
+
+  /** A closed ticket takes no more; what was written for it need not be written again elsewhere. */
+  async takeReplyAlong(): Promise<void> {
+    if (!(await copyPlainText(this.state.reply))) return ToastService.error('复制失败');
+    ToastService.success('内容已复制');
+    this.set({ reply: '' });
   }
 
   async sendImages(): Promise<void> {
@@ -164,15 +183,9 @@ export class TicketChatController extends Store<TicketChatState> {
     const files = await PickedFiles.pictures({ many: true, quality: 82 });
     if (files.length === 0 || this.state.sending) return;
     this.set({ sending: 'images' });
-    const isCurrent = sameAccount();
-    await PickedFiles.sending(async () => {
-      for (const file of files) {
-        const fault = pictureFault(file) ?? (await this.sendImage(file.path, isCurrent));
-        // The next person on this phone has nothing to do with it.
-        if (!isCurrent()) return;
-        if (fault) this.refuse(fault);
-      }
-    });
+    const faults = new Set(files.map(pictureFault));
+    for (const fault of faults) if (fault) ToastService.error(fault);
+    await PickedFiles.sending(() => this.sendAll(files.filter((file) => !pictureFault(file))));
     this.set({ sending: undefined });
   }
 
@@ -181,11 +194,30 @@ export class TicketChatController extends Store<TicketChatState> {
     super.dispose();
   }
 
+  /** One after the other. Those that could not be sent are offered again, wherever the person is by then. */
+  private async sendAll(files: readonly PickedFile[]): Promise<void> {
+    const isCurrent = sameAccount();
+    const lost: PickedFile[] = [];
+    let why = '';
+    for (const file of files) {
+      const fault = await this.sendImage(file.path, isCurrent);
+      // The next person on this phone has nothing to do with it.
+      if (!isCurrent()) return;
+      if (fault?.isLost) lost.push(file);
+      if (fault?.isLost) why = fault.reason;
+      else if (fault) this.refuse(fault.reason);
+    }
+    if (lost.length === 0) return;
+    if (isOver(why)) return this.refuse(why);
+    const text = `发给客服的图片有${lost.length}张发送失败：${why}`;
+    if (await askAgain(text, '重新发送')) await this.sendAll(lost);
+  }
+
   /** Answers why it could not be sent. */
-  private async sendImage(file: string, isCurrent: () => boolean): Promise<string | undefined> {
+  private async sendImage(file: string, isCurrent: () => boolean): Promise<Fault | undefined> {
     const upload = await TicketRepository.uploadImage(file);
-    if (!upload.isSuccess) return ticketErrorText(upload, '图片上传失败');
-    if (upload.data === '') return '图片上传返回异常';
+    if (!upload.isSuccess) return { reason: ticketErrorText(upload, '图片上传失败'), isLost: true };
+    if (upload.data === '') return { reason: '图片上传返回异常', isLost: true };
     if (!isCurrent()) return undefined;
     return this.deliver(upload.data, TicketMessageType.image);
   }
@@ -195,7 +227,7 @@ export class TicketChatController extends Store<TicketChatState> {
     content: string,
     type: number,
     onEnd: (end: Ended) => void = () => {},
-  ): Promise<string | undefined> {
+  ): Promise<Fault | undefined> {
     const message = { kind: 'ticket message', ticket: this.id, content, type } as const;
     const sent = await doOnce(message);
     if (sent && sent.state !== 'unclear') onEnd(sent);
@@ -218,12 +250,13 @@ export class TicketChatController extends Store<TicketChatState> {
       return undefined;
     }
     // Without an outcome the same words are on their way already, from before the talk was left.
-    return sent?.reason ?? (this.disposed ? undefined : goesOn);
+    if (!sent) return this.disposed ? undefined : { reason: goesOn, isLost: false };
+    return { reason: sent.reason, isLost: sent.state === 'refused' };
   }
 
   private refuse(reason: string): void {
     ToastService.error(reason);
-    if (reason.includes('已完结')) this.set({ ticket: { ...this.state.ticket, status: 'closed' } });
+    if (isOver(reason)) this.set({ ticket: { ...this.state.ticket, status: 'closed' } });
   }
 
   private begin({ ticket, messages, lastId, hasMore }: TicketChatPage): void {

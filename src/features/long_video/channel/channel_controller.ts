@@ -2,6 +2,7 @@ import { OpeningChannel } from '@/core/services/opening_channel';
 import { Store } from '@/core/state/notifier';
 import { rowsOf } from '@/core/utils/rows_of';
 import { listUnder } from '@/domain/api_answer';
+import { eachName } from '@/domain/identity';
 import { Channel, ChannelModule } from '@/domain/models/channel';
 import type { LongVideoCategory } from '@/domain/models/video';
 import { looseInt, looseObject } from '@/domain/parse';
@@ -24,7 +25,7 @@ export class ChannelController extends Store<ChannelState> {
   readonly modules: PagedList<ChannelModule>;
 
   constructor(private readonly category: LongVideoCategory) {
-    super({ tags: [allTags, ...category.tags], selectedTag: allTags, tagSelections: 0, seed: 0 });
+    super({ tags: eachName([allTags, ...category.tags]), selectedTag: allTags, tagSelections: 0, seed: 0 });
     this.modules = new PagedList({ key: ({ id }) => id, load: (page = 1) => this.load(page) });
   }
 
@@ -58,7 +59,7 @@ export class ChannelController extends Store<ChannelState> {
   }
 
   private beginAnew({ tags: names }: Channel): void {
-    const tags = [allTags, ...names];
+    const tags = eachName([allTags, ...names]);
     const { selectedTag } = this.state;
     this.set({
       tags,

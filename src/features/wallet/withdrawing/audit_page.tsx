@@ -6,6 +6,7 @@ import { UserAPI } from '@/core/services/api/api_user';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
+import { identityOf } from '@/domain/identity';
 import { AuditRecord } from '@/domain/models/user';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
@@ -101,7 +102,7 @@ const Records = ({ records }: { records: readonly AuditRecord[] }) => (
       </thead>
       <tbody>
         {records.map((record) => (
-          <tr key={record.id}>
+          <tr key={identityOf(record, record.id)}>
             <td>{yuan(record.income_amount)}</td>
             <td>{yuan(record.audit_amount)}</td>
             <td>{yuan(record.audited_amount)}</td>
