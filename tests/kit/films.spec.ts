@@ -52,6 +52,37 @@ test('a segment that never comes says so, and comes at the next try', async ({ p
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('a film goes over pieces that nobody gives, to its end; once they are there it is whole', async ({
+  page,
+  service,
+}) => {
+  const { hash, duration } = first!;
+  // Each lasts two seconds.
+  for (const host of ['', '/backup'])
+    for (const piece of [0, 3, Math.ceil(duration / 2) - 1])
+      await service.rule({ path: `${host}/video/${hash}/${piece}.m4s`, damaged: true });
+  await open(page, hash);
+  const isPast = (second: number) => expect.poll(async () => (await state(page)).position).toBeGreaterThan(second);
+  await isPast(2);
+  await page.evaluate(() => window.films.seek(5));
+  await isPast(8);
+  await page.evaluate((at) => window.films.seek(at), duration - 4);
+  await expect.poll(async () => (await state(page)).state).toBe('ended');
+  await expect(page.getByRole('alert')).toHaveCount(0);
+
+  await service.clearRules();
+  await page.evaluate(() => window.films.forget());
+  await open(page, hash);
+  const arrived = () =>
+    page
+      .locator('video')
+      .evaluate(({ buffered }: HTMLVideoElement) => buffered.length === 1 && buffered.start(0) < 0.1);
+  await expect.poll(arrived).toBe(true);
+  await page.evaluate(() => window.films.seek(5));
+  await isPast(8);
+  expect(await arrived()).toBe(true);
+});
+
 test('a film that the network fails goes on where it was, also in full screen', async ({ page, service }) => {
   await open(page, first!.hash);
   await plays(page);

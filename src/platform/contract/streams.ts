@@ -37,3 +37,6 @@ export const streamAddress = (source: string): string => `/_host/stream/${encode
 
 /** The HTTP status of a playlist or segment that arrived and cannot be read. */
 export const damagedStatus = 422;
+
+/** The HTTP status of a segment that nobody gives, while others come: a film goes on without it. */
+export const lostStatus = 410;

@@ -5,7 +5,7 @@ import type { BufferConfig } from '../video_player_optimizer';
 import { VideoUrlService } from '../video_url_service';
 import { type Feed, faultOfFile, openFeed, type VideoFault } from './feed';
 import { leaveSound, playerVolume, takeSound } from './sound';
-import { bufferedTo, giveBackElement, takeElement } from './video_elements';
+import { bufferedTo, giveBackElement, isBeforeGap, takeElement } from './video_elements';
 import { VideoPlaces } from './video_places';
 import { faultTexts, nothing, type VideoPlayerState, type VideoValue } from './video_value';
 
@@ -318,7 +318,8 @@ export class VideoCore extends Store<VideoValue> {
 
   /** Stops the film's clock until enough of it has arrived, so that it does not stumble from picture to picture. */
   private refill(): void {
-    if (this.refilling || !this.feed?.isStream) return;
+    // Over a piece that nobody gives the clock has to go on.
+    if (this.refilling || !this.feed?.isStream || isBeforeGap(this.element)) return;
     this.refilling = true;
     this.element.playbackRate = 0;
     this.checkRefill();
@@ -328,7 +329,7 @@ export class VideoCore extends Store<VideoValue> {
     if (!this.refilling) return;
     const { currentTime, duration } = this.element;
     const needed = Math.min(currentTime + this.source.buffer.afterRebuffer / 1000, duration - 0.1);
-    if (bufferedTo(this.element) < needed) return;
+    if (bufferedTo(this.element) < needed && !isBeforeGap(this.element)) return;
     this.refilling = false;
     this.element.playbackRate = this.speed;
     if (!this.element.paused) this.show('playing');
@@ -340,9 +341,9 @@ export class VideoCore extends Store<VideoValue> {
     const isDry = bufferedTo(this.element) - this.element.currentTime < 1;
     if (isDry) this.drySince ??= Date.now();
     else this.drySince = undefined;
-    const waits = !isDry || (this.state.hasPicture && Date.now() - this.drySince! < patience);
+    const isPatient = fault === 'network' && this.state.hasPicture && Date.now() - this.drySince! < patience;
     clearTimeout(this.attempt);
-    if (fault !== 'network' || !waits) this.fail(fault);
+    if (isDry && !isPatient) this.fail(fault);
     else this.attempt = setTimeout(() => this.feed?.again(), nextAttempt);
   }
 

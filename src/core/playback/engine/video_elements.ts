@@ -34,3 +34,9 @@ export function bufferedTo({ buffered, currentTime }: HTMLVideoElement): number 
     if (buffered.start(at) <= end + smallGap && buffered.end(at) > end) end = buffered.end(at);
   return end;
 }
+
+/** Film has arrived, but not the piece that comes next. */
+export const isBeforeGap = (element: HTMLVideoElement): boolean => {
+  const { buffered } = element;
+  return buffered.length > 0 && buffered.end(buffered.length - 1) > bufferedTo(element);
+};

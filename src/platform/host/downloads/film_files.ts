@@ -1,6 +1,6 @@
 import { readdirSync, rmSync } from 'node:fs';
 import { readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { pictureKey } from '@/domain/protected_picture';
 import type { TransferPace, VideoDownloadTask } from '../../contract/downloads';
@@ -90,6 +90,11 @@ export class FilmFiles {
     const read = async (name: string) => readTask(JSON.parse(await readFile(join(place, name, record), 'utf8')));
     const tasks = (await readdir(place)).map((name) => read(name).catch(() => undefined));
     return (await Promise.all(tasks)).filter((task) => task !== undefined);
+  }
+
+  /** Brings a segment of a film that lies in this directory once more: it is damaged, or gone. */
+  mend(directory: string, at: number, servers: ContentServers): Promise<Uint8Array> {
+    return this.hls.mend({ hash: basename(directory).replace(/^hls_/, ''), servers, directory }, at);
   }
 
   /** Whatever a download of this task may have left, finished or not. */

@@ -1,4 +1,4 @@
-import { mkdir, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { PlatformFailure } from '../../contract/failure';
@@ -6,10 +6,13 @@ import type { ContentServers } from '../../contract/streams';
 import type { PartLoader } from '../playback/part_loader';
 import { type Part, type Playlist, readPlaylist } from '../playback/playlist';
 import type { PublishedPlaylists } from '../playback/published_playlists';
+import { writeWhole } from '../storage/write_file';
 import type { Transfer } from './transfer';
 
 const secondTryAfter = 500;
 const usualDuration = 10;
+
+const segmentName = (at: number | string) => `segment_${at}.ts`;
 
 interface HlsDownload {
   hash: string;
@@ -44,6 +47,18 @@ export class HlsDownloadService {
     }
   }
 
+  /** Fetches a segment of a film that is there already anew; fails where the service has another film by now. */
+  async mend({ hash, servers, directory }: Omit<HlsDownload, 'working'>, at: number): Promise<Uint8Array> {
+    const published = await this.published.fetch(hash, servers);
+    const playlist = readPlaylist(published.playlist, 'file:///', (address) => address);
+    const own = await readFile(join(directory, 'index.m3u8'), 'utf8');
+    const part = playlist.parts[at];
+    if (!part || own !== localPlaylist(playlist)) throw new PlatformFailure('not_found', 'This film has changed');
+    const bytes = await this.parts.load(part);
+    await writeWhole(join(directory, segmentName(at)), bytes);
+    return bytes;
+  }
+
   private async fetchAll(parts: Part[], working: string, { signal, onProgress }: Transfer): Promise<void> {
     const began = performance.now();
     let received = 0;
@@ -53,7 +68,7 @@ export class HlsDownloadService {
       const bytes = await this.fetch(part, signal);
       // The disk works while the next segment is on its way.
       await writing;
-      writing = writeFile(join(working, `segment_${at}.ts`), bytes);
+      writing = writeFile(join(working, segmentName(at)), bytes);
       writing.catch(() => {});
       received += bytes.length;
       const total = Math.floor(received / (at + 1)) * parts.length;
@@ -89,7 +104,7 @@ function localPlaylist({ text }: Playlist): string {
     else if (line.startsWith('#EXT-X-MAP:')) written.push(line.replace(/URI="(\d+)"/, 'URI="segment_$1.ts"'));
     else if (line === '#EXT-X-DISCONTINUITY') written.push(line);
     else if (/^\d+$/.test(line)) {
-      written.push(`#EXTINF:${duration.toFixed(6)},`, `segment_${line}.ts`);
+      written.push(`#EXTINF:${duration.toFixed(6)},`, segmentName(line));
       duration = usualDuration;
     }
   }

@@ -36,7 +36,9 @@ const kept = (task: VideoDownloadTask) => (isStream(task) ? { process: 0 } : {})
 
 /** The queue of downloads, and who works on it. */
 export class HostDownloads implements Downloads {
-  readonly offline = new OfflineHlsServer();
+  readonly offline = new OfflineHlsServer(async (directory, at) =>
+    this.servers ? this.films.mend(directory, at, this.servers) : undefined,
+  );
   private tasks: VideoDownloadTask[] = [];
   private readonly stored: StoredTasks;
   private readonly ready: Promise<void>;

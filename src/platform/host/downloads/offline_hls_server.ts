@@ -1,7 +1,9 @@
 import { readdir, readFile, stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join, normalize, sep } from 'node:path';
+import { lostStatus } from '../../contract/streams';
 import type { Route } from '../create_host';
+import { isFilm } from '../playback/film_format';
 
 const mostCached = 200 * 2 ** 20;
 const prefix = '/_host/offline/';
@@ -20,6 +22,9 @@ export class OfflineHlsServer {
   private cache = new Map<string, Uint8Array>();
   private cacheSize = 0;
   private isFilling = false;
+
+  /** `mend` brings a segment once more that is damaged or gone. */
+  constructor(private readonly mend: (directory: string, at: number) => Promise<Uint8Array | undefined>) {}
 
   /** The address of the directory's playlist; null when it has none. */
   async serveHlsDirectory(directory: string): Promise<string | null> {
@@ -60,7 +65,13 @@ export class OfflineHlsServer {
       void response.writeHead(status, { 'content-type': 'text/plain' }).end(text);
     if (!directory) return say(404, 'No HLS directory configured');
     try {
-      const body = this.cache.get(name) ?? (await this.read(directory, name));
+      const segment = /^segment_(\d+)\.ts$/.exec(name)?.[1];
+      let body = this.cache.get(name) ?? (await this.read(directory, name));
+      if (segment && !(body && isFilm(body))) {
+        body = await this.mend(directory, Number(segment)).catch(() => undefined);
+        if (!body) return void response.writeHead(lostStatus, { 'cache-control': 'no-store' }).end();
+        if (this.directory === directory) this.cache.set(name, body);
+      }
       if (!body) return say(404, `File Not Found: ${name}`);
       if (name.endsWith('.ts')) response.once('finish', () => void this.preloadCache(directory).catch(() => {}));
       const headers = { 'Content-Type': typeOf(name), 'Accept-Ranges': 'bytes', 'Cache-Control': 'no-store' };

@@ -16,7 +16,8 @@ import { HostStreams } from './streams';
 
 const key = Buffer.alloc(16, 1);
 const iv = Buffer.alloc(16, 2);
-const film = Buffer.alloc(1000, 'film');
+/** One box of 1000 bytes. */
+const film = Buffer.concat([Buffer.from([0, 0, 3, 232]), Buffer.from('moof'), Buffer.alloc(992, 'film')]);
 const cipher = createCipheriv('aes-128-cbc', key, iv);
 const encrypted = Buffer.concat([cipher.update(film), cipher.final()]);
 
@@ -36,7 +37,7 @@ beforeEach(async () => {
       asked.push(`${place}${request.url}`);
       const answer = answers[place]!;
       if (request.url === '/key') reply.end(key);
-      else if (answer !== 'never') reply.writeHead(answer).end(encrypted);
+      else if (answer !== 'never') reply.writeHead(answer).end(request.url!.endsWith('.ts') ? film : encrypted);
     }),
   );
   await Promise.all(servers.map((server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done))));
@@ -67,6 +68,13 @@ test('a part is fetched and decrypted once, and is there after a new start', asy
   expect(asked).toHaveLength(2);
 });
 
+test('what was kept damaged is fetched anew', async () => {
+  const kept = keptFiles();
+  await kept.write('0', Buffer.from('damaged'));
+  expect(film.equals(await loader(kept).load(part()))).toBe(true);
+  await expect.poll(async () => film.equals((await kept.read('0'))!)).toBe(true);
+});
+
 test('what a full disk cannot keep is played all the same, and that is told', async () => {
   const kept = keptFiles();
   kept.write = () => Promise.reject(Object.assign(new Error('no room'), { code: 'ENOSPC' }));
@@ -80,7 +88,7 @@ test('a host that fails is passed over, also the next time; a missing file does 
   const one = loader();
   await one.load(part('0'));
   await one.load(part('1'));
-  expect(asked.filter((path) => path !== '0/key')).toEqual(['0/0', '1/0', '1/1']);
+  expect(asked.filter((path) => !path.endsWith('key'))).toEqual(['0/0', '1/0', '1/1']);
   answers = [200, 404];
   await one.load(part('2'));
   await one.load(part('3'));
@@ -129,7 +137,7 @@ test('a film survives that its playlist is cleared away, also before it is on', 
   const path = '/external/video_a.m3u8';
   await streams.keep(path, playlist('0.ts'));
   await rm(data.resolve(path));
-  expect(await streams.prepare(path)).toBe(encrypted.length);
+  expect(await streams.prepare(path)).toBe(film.length);
   await expect(streams.prepare('/external/video_b.m3u8')).rejects.toMatchObject({ kind: 'not_found' });
 });
 
@@ -139,7 +147,7 @@ test('a film plays while the disk is too full for its playlist', async () => {
   const streams = streamsOf(data, full);
   for (const name of ['0.ts', '1.ts']) {
     await streams.keep('/external/video_a.m3u8', playlist(name));
-    expect(await streams.prepare('/external/video_a.m3u8')).toBe(encrypted.length);
+    expect(await streams.prepare('/external/video_a.m3u8')).toBe(film.length);
   }
   expect(asked).toEqual(['0/0.ts', '0/1.ts']);
 });

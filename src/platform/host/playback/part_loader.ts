@@ -1,15 +1,15 @@
 import type { CallOptions } from '../../contract/call';
 import { PlatformFailure } from '../../contract/failure';
-import type { HttpClient } from '../../contract/http';
+import type { HttpClient, HttpOptions } from '../../contract/http';
 import { decryptBlock } from '../ciphers/decrypt_block';
 import { isDiskFull } from '../storage/disk_full';
+import { ContentHosts } from './content_hosts';
+import { isFilm } from './film_format';
 import type { KeptFiles } from './kept_files';
 import type { Part, Place } from './playlist';
 
-/** Milliseconds without a byte after which another host is asked. */
-const patience = { connect: 4_000, receive: 6_000 };
-/** A host that failed is asked last for so long. */
-const avoidedFor = 60_000;
+/** Milliseconds without a byte after which a host is not waited for any more: somebody watches, or nobody does. */
+const patience = { playing: 8_000, keeping: 30_000 };
 const mostKeys = 256;
 
 interface Load {
@@ -22,7 +22,7 @@ interface Load {
 export class PartLoader {
   private readonly running = new Map<string, Load>();
   private readonly keys = new Map<string, Promise<Uint8Array>>();
-  private readonly failed = new Map<string, number>();
+  private readonly hosts: ContentHosts;
 
   private tellDiskFull = () => {};
   /** Resolves when the disk has no more room for what plays. */
@@ -31,9 +31,11 @@ export class PartLoader {
   });
 
   constructor(
-    private readonly http: HttpClient,
+    http: HttpClient,
     private readonly kept: KeptFiles,
-  ) {}
+  ) {
+    this.hosts = new ContentHosts(http);
+  }
 
   /** Two who want the same part share one request; it is given up when neither wants it any more. */
   async load(part: Part, { signal }: CallOptions = {}): Promise<Uint8Array> {
@@ -56,7 +58,12 @@ export class PartLoader {
 
   /** For whoever keeps the part elsewhere: from the disk where it is there, else fetched and not kept here. */
   async take(part: Part, { signal }: CallOptions = {}): Promise<Uint8Array> {
-    return (part.lasting && (await this.kept.read(part.path))) || this.fetchPlain(part, signal);
+    return (await this.findKept(part)) ?? this.fetchPlain(part, patience.keeping, signal);
+  }
+
+  /** Whether a host has this part, without fetching it. */
+  isThere({ hosts, path }: Part, signal?: AbortSignal): Promise<boolean> {
+    return this.hosts.has(hosts, path, signal);
   }
 
   private begin(id: string, part: Part): Load {
@@ -71,63 +78,58 @@ export class PartLoader {
   }
 
   private async find(part: Part, signal: AbortSignal): Promise<Uint8Array> {
-    const found = part.lasting && (await this.kept.read(part.path));
+    const found = await this.findKept(part);
     if (found) return found;
-    const bytes = await this.fetchPlain(part, signal);
+    const bytes = await this.fetchPlain(part, patience.playing, signal);
     // The player need not wait for the disk.
     if (part.lasting) this.kept.write(part.path, bytes).catch((error) => isDiskFull(error) && this.tellDiskFull());
     return bytes;
   }
 
-  private async fetchPlain(part: Part, signal?: AbortSignal): Promise<Uint8Array> {
-    const [data, key] = await Promise.all([this.fetch(part, signal), part.key && this.key(part.key.place)]);
-    if (!part.key || !key) return data;
-    try {
-      return decryptBlock({ data, key, iv: part.key.iv });
-    } catch (error) {
-      // Some services name a key and send plain film.
-      if (isFilm(data)) return data;
-      throw error;
-    }
+  /** What lies there may be older than the care that is taken with it now. */
+  private async findKept(part: Part): Promise<Uint8Array | undefined> {
+    const found = part.lasting ? await this.kept.read(part.path) : undefined;
+    return found && isFilm(found) ? found : undefined;
   }
 
-  private key(place: Place): Promise<Uint8Array> {
-    const id = nameOf(place);
+  private fetchPlain({ hosts, path, key }: Part, receive: number, signal?: AbortSignal): Promise<Uint8Array> {
+    const attempt = async (host: string, options: HttpOptions) => {
+      const [data, secret] = await Promise.all([
+        this.hosts.fetch(host + path, receive, options),
+        key && this.key(key.place, host),
+      ]);
+      // Some services name a key and send plain film.
+      if (isFilm(data)) return data;
+      const plain = key && secret && decrypted(data, secret, key.iv);
+      if (plain && isFilm(plain)) return plain;
+      // It may be the key that is damaged.
+      if (key) this.keys.delete(host + key.place.path);
+      throw new PlatformFailure('bad_response', 'This is no piece of film');
+    };
+    return this.hosts.ask(hosts, attempt, signal);
+  }
+
+  /** Comes from the host whose pieces it opens, if that has it. */
+  private key({ hosts, path }: Place, host: string): Promise<Uint8Array> {
+    const id = host + path;
     let key = this.keys.get(id);
     if (!key) {
-      key = this.fetch(place);
+      const order = hosts.toSorted((a, b) => Number(b === host) - Number(a === host));
+      key = this.hosts.ask(order, (from, options) => this.hosts.fetch(from + path, patience.keeping, options));
       this.keys.set(id, key);
       key.catch(() => this.keys.delete(id));
       if (this.keys.size > mostKeys) this.keys.delete(this.keys.keys().next().value!);
     }
     return key;
   }
-
-  private async fetch({ hosts, path }: Place, signal?: AbortSignal): Promise<Uint8Array> {
-    const isAvoided = (host: string) => Date.now() - (this.failed.get(host) ?? 0) < avoidedFor;
-    let failure: unknown;
-    for (const host of hosts.toSorted((a, b) => Number(isAvoided(a)) - Number(isAvoided(b)))) {
-      try {
-        const request = { url: host + path, answer: 'bytes', timeouts: patience } as const;
-        const { status, bytes } = await this.http.request(request, { signal });
-        if (status === 200 && bytes) return bytes;
-        failure = new PlatformFailure('bad_response', `A content host answered ${status}`, status);
-        // It is well, it only lacks this file.
-        if (status < 500) continue;
-      } catch (error) {
-        if (signal?.aborted) throw error;
-        failure = error;
-      }
-      this.failed.set(host, Date.now());
-    }
-    throw failure;
-  }
 }
 
-const boxes = new Set(['styp', 'ftyp', 'moof', 'moov', 'sidx']);
-
-/** Whether bytes begin like a transport stream or fragmented MP4. */
-const isFilm = (data: Uint8Array): boolean =>
-  (data[0] === 0x47 && data[188] === 0x47) || boxes.has(Buffer.from(data.subarray(4, 8)).toString('latin1'));
+function decrypted(data: Uint8Array, key: Uint8Array, iv: Uint8Array): Uint8Array | undefined {
+  try {
+    return decryptBlock({ data, key, iv });
+  } catch {
+    return undefined;
+  }
+}
 
 const nameOf = ({ hosts, path, lasting }: Place) => (lasting ? path : hosts[0] + path);

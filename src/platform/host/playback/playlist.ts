@@ -17,6 +17,8 @@ export interface Place {
 
 /** A segment or an initialisation section, as the playlist names it. */
 export interface Part extends Place {
+  /** The pieces behind it cannot be read without it. */
+  isHead?: true;
   key?: { place: Place; iv: Buffer };
 }
 
@@ -86,6 +88,7 @@ export function readPlaylist(text: string, base: string, variant: (address: stri
     }
     if (line.startsWith('#EXT-X-MAP:')) {
       const part = add(attribute(line, 'URI') ?? '');
+      part.isHead = true;
       if (!first) map = part;
       return [line.replace(/URI="[^"]*"/, `URI="${parts.length - 1}"`)];
     }

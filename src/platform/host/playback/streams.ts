@@ -4,14 +4,21 @@ import type { ServerResponse } from 'node:http';
 import type { CallOptions } from '../../contract/call';
 import { PlatformFailure } from '../../contract/failure';
 import type { HttpClient } from '../../contract/http';
-import { type ContentServers, damagedStatus, type Streams, savedPlaylist, streamAddress } from '../../contract/streams';
+import {
+  type ContentServers,
+  damagedStatus,
+  lostStatus,
+  type Streams,
+  savedPlaylist,
+  streamAddress,
+} from '../../contract/streams';
 import type { Route } from '../create_host';
 import type { DataDirectory } from '../storage/data_directory';
 import { isDiskFull } from '../storage/disk_full';
 import { writeWhole } from '../storage/write_file';
 import { KeptFiles } from './kept_files';
 import { PartLoader } from './part_loader';
-import { type Playlist, readPlaylist } from './playlist';
+import { type Part, type Playlist, readPlaylist } from './playlist';
 import type { PublishedPlaylists } from './published_playlists';
 
 const mebibyte = 2 ** 20;
@@ -97,10 +104,9 @@ export class HostStreams implements Streams {
         send('application/vnd.apple.mpegurl', (await this.read(source, true)).text);
         return;
       }
-      const part = (await this.read(source)).parts[Number(name)];
-      if (!part) throw new PlatformFailure('not_found', `There is no part ${name}`);
-      const bytes = await this.loader.load(part, { signal: gone.signal });
-      send('application/octet-stream', bytes);
+      const bytes = await this.load((await this.read(source)).parts, Number(name), gone.signal);
+      if (bytes) send('application/octet-stream', bytes);
+      else response.writeHead(lostStatus, { 'cache-control': 'no-store' }).end();
     } catch (error) {
       if (gone.signal.aborted) return;
       const { kind, status, message } = PlatformFailure.of(error);
@@ -108,6 +114,23 @@ export class HostStreams implements Streams {
       const isDamaged = kind === 'other' || (kind === 'bad_response' && status === undefined);
       const answer = kind === 'not_found' ? 404 : isDamaged ? damagedStatus : 502;
       response.writeHead(answer, { 'content-type': 'text/plain' }).end(message);
+    }
+  }
+
+  /** Nothing for a piece that nobody gives although they give others: waiting for it would end the film there. */
+  private async load(parts: readonly Part[], at: number, signal: AbortSignal): Promise<Uint8Array | undefined> {
+    const part = parts[at];
+    if (!part) throw new PlatformFailure('not_found', `There is no part ${at}`);
+    try {
+      return await this.loader.load(part, { signal });
+    } catch (error) {
+      const { kind, status = 0 } = PlatformFailure.of(error);
+      if (signal.aborted || part.isHead) throw error;
+      if (kind === 'bad_response' && status < 500) return undefined;
+      const other = parts[at + 1] ?? parts[at - 1];
+      if (!other || !(await this.loader.isThere(other, signal))) throw error;
+      // Whoever broke off at once may only have lost the line for a moment.
+      return kind === 'receive_timeout' ? undefined : this.loader.load(part, { signal }).catch(() => undefined);
     }
   }
 
