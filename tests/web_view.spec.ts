@@ -272,6 +272,52 @@ test('steps inside of a page leave the back gesture to the client', async ({ pag
   expect(await run(page, 'location.pathname')).toBe('/three');
 });
 
+test('back leads from page to page, and a link to a file leaves the page as it is', async ({
+  page,
+  stage: _,
+  sites: [site],
+}) => {
+  const pages: Record<string, string> = {
+    '/': `<input><a href="/file.zip">文件</a><a href="/paper" download>保存</a><a href="/two">二</a>`,
+    '/two': `<a href="#end">节</a><p style="height:2000px">第二页</p><p id="end">尾</p>`,
+  };
+  site.answer = (request, response) => {
+    const text = pages[request.url!];
+    const type = text ? 'text/html; charset=utf-8' : 'application/zip';
+    response.writeHead(200, { 'content-type': type }).end(text ?? 'PK');
+  };
+  await page.evaluate((url) => {
+    const hear = (name: string) => (value: unknown, more?: unknown) =>
+      void window.stage.events.push([name, more === undefined ? value : [value, more]]);
+    window.view = window.stage.open({ ways: hear('ways'), file: hear('file') });
+    window.stage.show(window.view);
+    window.view.load(url);
+  }, `${site.origin}/`);
+  await guest(page).getByRole('textbox').fill('半句话');
+  await guest(page).getByText('文件').tap();
+  await heard(page, 'file', [`${site.origin}/file.zip`, false]);
+  await guest(page).getByText('保存').tap();
+  await heard(page, 'file', [`${site.origin}/paper`, false]);
+  await expect(guest(page).getByRole('textbox')).toHaveValue('半句话');
+  expect(await page.evaluate(() => window.view.url)).toBe(`${site.origin}/`);
+
+  const lastWay = async () => (await events(page)).findLast(([name]) => name === 'ways')?.[1];
+  expect(await lastWay()).toBe(false);
+  await guest(page).getByText('二').tap();
+  await guest(page).getByText('节').tap();
+  await expect.poll(() => run(page, 'scrollY')).toBeGreaterThan(500);
+  const back = () => page.evaluate(() => window.view.goBack());
+  await back();
+  await expect.poll(() => run(page, 'scrollY')).toBe(0);
+  expect(await lastWay()).toBe(true);
+  await back();
+  await expect(guest(page).getByText('文件')).toBeVisible();
+  expect(await lastWay()).toBe(false);
+
+  await load(page, `${site.origin}/first.zip`);
+  await heard(page, 'file', [`${site.origin}/first.zip`, true]);
+});
+
 test('a page that asks without an end can be left, and opens no windows as it likes', async ({
   page,
   stage: _,

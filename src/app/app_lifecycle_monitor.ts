@@ -1,5 +1,6 @@
 import { Application } from '@/core/foundation/event_bus';
 import { AppLifecycleChangedEvent } from '@/core/foundation/events';
+import { PictureLoader } from '@/core/foundation/picture_loader';
 import { SmartVideoPreloadService } from '@/core/playback/preload/smart_video_preload_service';
 import { VideoPreloadPolicy } from '@/core/playback/preload/video_preload_policy';
 import { AnalyticsService } from '@/core/services/monitoring/analytics_service';
@@ -45,6 +46,7 @@ export const AppLifecycleMonitor = {
     watching = true;
     phone.lifecycle.subscribe(() => this.didChangeAppLifecycleState(phone.lifecycle.value));
     phone.onMemoryPressure(() => this.didHaveMemoryPressure());
+    phone.connectivity.subscribe(() => phone.connectivity.value !== 'none' && PictureLoader.retryFailed());
   },
 
   didChangeAppLifecycleState(state: LifecycleState): void {

@@ -131,3 +131,31 @@ test('the gallery is swiped, looked at closely and pulled away', async ({ page, 
   await gallery.getByRole('button', { name: '关闭' }).tap();
   await expect(gallery).toHaveCount(0);
 });
+
+test('a long picture is read from its top, as wide as the screen; a small one stays where there is no other', async ({
+  page,
+  open,
+  finger,
+  phone,
+}) => {
+  await open('gallery');
+  const picture = page.getByRole('img', { name: '第 1 张，共 1 张' });
+  await page.getByRole('button', { name: '长图' }).tap();
+  const place = async () => {
+    const { x, y, width } = (await picture.boundingBox())!;
+    return [x, y, width].map((one) => Math.round(one) + 0);
+  };
+  await expect.poll(place).not.toEqual([0, 0, 393]);
+  await page.touchscreen.tap(200, 500);
+  await page.touchscreen.tap(200, 500);
+  await expect.poll(place).toEqual([0, 0, 393]);
+  await finger.drag([200, 700], [200, 300]);
+  await expect.poll(async () => (await place())[1]).toBeLessThan(-300);
+  expect((await place())[0]).toBe(0);
+  await phone.back();
+
+  await page.getByRole('button', { name: '只有小图' }).tap();
+  const gallery = page.getByRole('region', { name: '图片' });
+  await expect(gallery.locator('[data-shown]')).toHaveCount(1);
+  await expect(gallery.getByText('图片加载失败')).toHaveCount(0);
+});

@@ -11,11 +11,14 @@ import { pictureSource } from './picture_source';
 /** Addresses on the host of pictures that this page has shown; a list drawn anew shows them in its first frame. */
 const ready = new Map<string, string>();
 const mostReady = 3000;
+/** Those that could not be had: what stands in for them is there from the first frame, while they are looked for again. */
+const missing = new Set<string>();
 const keyOf = ({ cache, address }: PictureSource) => `${cache} ${address}`;
 
 function remember(source: PictureSource, address: string): string {
   if (ready.size >= mostReady) ready.delete(ready.keys().next().value!);
   ready.set(keyOf(source), address);
+  missing.delete(keyOf(source));
   return address;
 }
 
@@ -58,18 +61,18 @@ async function takeShortWay(img: HTMLImageElement, source: PictureSource, signal
 export interface PictureView {
   /** The phone runs out of memory: a picture out of sight lets go of what it shows. */
   release(): void;
-  /** There may be a network again. */
-  retry(): void;
+  /** There may be a network again: asks for the picture if it is in sight and was not to be had. Answers whether it did. */
+  retry(): boolean;
 }
 const views = new Set<PictureView>();
 
-const firstRetry = 5_000;
-const lastRetry = 60_000;
-let retryIn = firstRetry;
+const retryEvery = 5_000;
 let isRetryPlanned = false;
 
 export const PictureLoader = {
   known: (source: PictureSource): string | undefined => ready.get(keyOf(source)),
+  isMissing: (source: PictureSource): boolean => missing.has(keyOf(source)),
+  setMissing: (source: PictureSource): unknown => missing.add(keyOf(source)),
 
   /** The address from which an `<img>` loads the picture at once. */
   async load(source: PictureSource, signal?: AbortSignal): Promise<string> {
@@ -108,21 +111,15 @@ export const PictureLoader = {
     return () => views.delete(view);
   },
 
-  /** A picture did not come although there may be one: those in sight are asked for again by themselves. */
+  /** A picture did not come although there may be one: now and then one asks for all of them, each in its turn. */
   retryLater(): void {
     if (isRetryPlanned) return;
     isRetryPlanned = true;
     setTimeout(() => {
       isRetryPlanned = false;
-      retryIn = Math.min(retryIn * 2, lastRetry);
-      PictureLoader.retryFailed();
-    }, retryIn);
-  },
-
-  /** The network is back. */
-  hasRecovered(): void {
-    retryIn = firstRetry;
-    PictureLoader.retryFailed();
+      const asking = [...views].find((view) => view.retry());
+      if (asking && views.delete(asking)) views.add(asking);
+    }, retryEvery);
   },
 
   /** Asks again for the pictures that could not be had. */

@@ -33,6 +33,12 @@ export function splitEmoji(text: string, writing: EmojiWriting = 'codes'): (stri
     .filter((part) => part !== '');
 }
 
+/** The text for others than this client, with the signs that everybody knows. */
+export const withSigns = (text: string): string =>
+  splitEmoji(text)
+    .map((part) => (typeof part === 'string' ? part : part.sign))
+    .join('');
+
 /** At most so many characters, without half an emoji at the end. */
 export function cutEmojiText(text: string, most: number, writing?: EmojiWriting): string {
   let cut = '';

@@ -1,5 +1,5 @@
 import { RotateCcw, ZoomIn, ZoomOut } from 'lucide-react';
-import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import { Scaffold } from '../widgets/scaffold';
@@ -12,23 +12,42 @@ const apart = ([a, b]: TouchList | Touch[]) => Math.hypot(a!.clientX - b!.client
 
 /** How the NX wallet is used, as one long picture to read at any size. */
 export function CustomImageScrollView() {
-  const [scale, setScale] = useState(1);
   const [failed, setFailed] = useState(false);
   const ground = useRef<HTMLDivElement>(null);
-  const now = useRef(scale);
-  now.current = scale;
+  const picture = useRef<HTMLImageElement>(null);
+  const scale = useRef(1);
+
+  /** What lies at this place of the screen, or in the middle, stays there. */
+  const zoom = useCallback((to: number, at?: { x: number; y: number }) => {
+    const img = picture.current;
+    if (!img) return;
+    const { left, top, width, height } = ground.current!.getBoundingClientRect();
+    const { x, y } = at ?? { x: left + width / 2, y: top + height / 2 };
+    const before = img.getBoundingClientRect();
+    scale.current = limit(to);
+    img.style.setProperty('--scale', String(scale.current));
+    const after = img.getBoundingClientRect();
+    const grown = after.width / before.width;
+    ground.current!.scrollBy({
+      left: after.x - before.x + (x - before.x) * (grown - 1),
+      top: after.y - before.y + (y - before.y) * (grown - 1),
+      behavior: 'instant',
+    });
+  }, []);
 
   useEffect(() => {
     const element = ground.current;
     if (!element) return;
     let from = { apart: 1, scale: 1 };
     const begin = ({ touches }: TouchEvent) => {
-      if (touches.length === 2) from = { apart: apart(touches), scale: now.current };
+      if (touches.length === 2) from = { apart: apart(touches), scale: scale.current };
     };
     const move = (event: TouchEvent) => {
-      if (event.touches.length !== 2) return;
+      const [a, b] = event.touches;
+      if (!a || !b || event.touches.length > 2) return;
       event.preventDefault();
-      setScale(limit((from.scale * apart(event.touches)) / from.apart));
+      const middle = { x: (a.clientX + b.clientX) / 2, y: (a.clientY + b.clientY) / 2 };
+      zoom((from.scale * apart(event.touches)) / from.apart, middle);
     };
     element.addEventListener('touchstart', begin, { passive: true });
     element.addEventListener('touchmove', move, { passive: false });
@@ -36,7 +55,7 @@ export function CustomImageScrollView() {
       element.removeEventListener('touchstart', begin);
       element.removeEventListener('touchmove', move);
     };
-  }, []);
+  }, [zoom]);
 
   return (
     <Scaffold
@@ -44,13 +63,13 @@ export function CustomImageScrollView() {
       scrolls={false}
       actions={
         <>
-          <IconButton label="缩小" className={styles.tool} onClick={() => setScale(limit(scale / step))}>
+          <IconButton label="缩小" className={styles.tool} onClick={() => zoom(scale.current / step)}>
             <Icon of={ZoomOut} />
           </IconButton>
-          <IconButton label="放大" className={styles.tool} onClick={() => setScale(limit(scale * step))}>
+          <IconButton label="放大" className={styles.tool} onClick={() => zoom(scale.current * step)}>
             <Icon of={ZoomIn} />
           </IconButton>
-          <IconButton label="重置" className={styles.tool} onClick={() => setScale(1)}>
+          <IconButton label="重置" className={styles.tool} onClick={() => zoom(1)}>
             <Icon of={RotateCcw} />
           </IconButton>
         </>
@@ -60,12 +79,7 @@ export function CustomImageScrollView() {
         {failed ? (
           <ErrorView text="图片加载失败" retry={() => setFailed(false)} />
         ) : (
-          <img
-            src="/images/nxpaystudy.webp"
-            alt="NX钱包使用步骤"
-            style={{ '--scale': scale } as CSSProperties}
-            onError={() => setFailed(true)}
-          />
+          <img ref={picture} src="/images/nxpaystudy.webp" alt="NX钱包使用步骤" onError={() => setFailed(true)} />
         )}
       </div>
     </Scaffold>

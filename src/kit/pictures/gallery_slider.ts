@@ -4,6 +4,9 @@ import styles from './image_view.module.css';
 import { PullAway } from './pull_away';
 
 const doubleTapTime = 260;
+const closest = 3;
+/** Taller than any phone's screen, in widths: such a picture is one to read. */
+const long = 2.5;
 
 interface GalleryOptions {
   first: number;
@@ -19,6 +22,8 @@ export class GallerySlider {
   private readonly size: ResizeObserver;
   /** The first tap of two brings the picture closer and closes nothing. */
   private closing: ReturnType<typeof setTimeout> | undefined;
+  private readonly listening = new AbortController();
+  private moved = 0;
 
   constructor(
     frame: HTMLElement,
@@ -35,7 +40,7 @@ export class GallerySlider {
       mousewheel: { thresholdDelta: 10, thresholdTime: 300 },
       longSwipesRatio: 0.25,
       resistanceRatio: 0.4,
-      zoom: { maxRatio: 3, toggle: false, containerClass: styles.ground! },
+      zoom: { maxRatio: closest, toggle: false, containerClass: styles.ground! },
     });
     this.slider = slider;
     slider.on('slideChange', () => options.onChange(slider.activeIndex));
@@ -49,6 +54,9 @@ export class GallerySlider {
         slider.slideTo(slider.activeIndex, 0);
       },
     });
+    const listen = { capture: true, signal: this.listening.signal };
+    frame.addEventListener('pointerdown', () => this.allowWholeWidth(), listen);
+    frame.addEventListener('pointermove', () => this.letTimePass(), listen);
     this.size = new ResizeObserver(() => slider.update());
     this.size.observe(frame);
   }
@@ -61,6 +69,7 @@ export class GallerySlider {
 
   end(): void {
     clearTimeout(this.closing);
+    this.listening.abort();
     this.size.disconnect();
     this.pull.end();
     this.slider.destroy(true, false);
@@ -74,6 +83,32 @@ export class GallerySlider {
     }
     clearTimeout(this.closing);
     this.closing = undefined;
-    this.slider.zoom.toggle(event);
+    const { zoom } = this.slider;
+    const { width, isLong } = this.picture;
+    if (isLong && zoom.scale === 1) {
+      // Without a place it comes closer from its top.
+      zoom.out();
+      zoom.in(width);
+    } else zoom.toggle(event);
+  }
+
+  /** The one in front: how much closer it comes until it is as wide as the screen. */
+  private get picture(): { ground: HTMLElement; width: number; isLong: boolean } {
+    const slide = this.slider.slides[this.slider.activeIndex]!;
+    const { offsetWidth, offsetHeight } = slide.querySelector<HTMLElement>('.swiper-zoom-target')!;
+    const ground = slide.querySelector<HTMLElement>(`.${styles.ground}`)!;
+    return { ground, width: slide.clientWidth / offsetWidth, isLong: offsetHeight > offsetWidth * long };
+  }
+
+  private allowWholeWidth(): void {
+    const { ground, width, isLong } = this.picture;
+    ground.dataset.swiperZoom = String(isLong ? Math.max(closest, width * 2) : closest);
+  }
+
+  /** The slider divides by the time between two movements; those of two fingers may share a millisecond. */
+  private letTimePass(): void {
+    let now = Date.now();
+    while (now === this.moved) now = Date.now();
+    this.moved = now;
   }
 }

@@ -118,7 +118,14 @@ function GallerySlide({ item, name }: { item: GalleryPicture; name: string }) {
         {typeof item === 'object' && 'file' in item ? (
           <img src={fileAddress(item.file)} alt={name} onLoad={(event) => measure(event.currentTarget)} />
         ) : (
-          <KxCachedImage path={pathOf(item)} fit="contain" alt={name} onLoad={measure} errorView={missing} />
+          <KxCachedImage
+            path={pathOf(item)}
+            fit="contain"
+            alt={name}
+            onLoad={measure}
+            // The small one stays when there is no other.
+            errorView={ratio ? <span /> : missing}
+          />
         )}
       </span>
     </>

@@ -55,7 +55,7 @@ function CachedPicture({ source, ...look }: PictureLook & { source: PictureSourc
   const { fit = 'cover', fadeIn, placeholder, errorView, alt = '', className = '', width, height, radius } = look;
   const box = useRef<HTMLSpanElement>(null);
   const img = useRef<HTMLImageElement>(null);
-  const [failed, setFailed] = useState(!source);
+  const [failed, setFailed] = useState(!source || PictureLoader.isMissing(source));
   // A picture keeps its source: another one is drawn under another key.
   const [first] = useState({ source, address: source && PictureLoader.known(source), eager: look.eager });
   const onLoad = useRef(look.onLoad);

@@ -20,7 +20,7 @@ interface Parts {
 export class LazyPicture implements PictureView {
   private loading: AbortController | undefined;
   private stopWatching: (() => void) | undefined;
-  private failed = false;
+  private failed: boolean;
   private askedAgain = false;
   private readonly leave: () => void;
 
@@ -29,6 +29,7 @@ export class LazyPicture implements PictureView {
     private readonly parts: Parts,
   ) {
     const { img } = parts;
+    this.failed = PictureLoader.isMissing(source);
     img.addEventListener('load', this.shown);
     img.addEventListener('error', this.broken);
     if (!img.hasAttribute('src') && parts.eager) void this.load();
@@ -53,8 +54,10 @@ export class LazyPicture implements PictureView {
     this.watch();
   }
 
-  retry(): void {
-    if (this.failed && isNearScreen(this.parts.box)) void this.load();
+  retry(): boolean {
+    if (!this.failed || PictureLoader.isMissing(this.source) || !isNearScreen(this.parts.box)) return false;
+    void this.load();
+    return true;
   }
 
   private watch(): void {
@@ -75,12 +78,13 @@ export class LazyPicture implements PictureView {
       this.stopWatching?.();
       const wasFailed = this.failed;
       this.tell(false);
-      if (wasFailed) PictureLoader.hasRecovered();
+      if (wasFailed) PictureLoader.retryFailed();
     } catch (error) {
       if (loading.signal.aborted) return;
       this.tell(true);
-      // What the service does not have will not come by itself.
       if ((PlatformFailure.of(error).status ?? 500) >= 500) PictureLoader.retryLater();
+      // What the service does not have will not come by itself.
+      else PictureLoader.setMissing(this.source);
     } finally {
       if (this.loading === loading) this.loading = undefined;
     }

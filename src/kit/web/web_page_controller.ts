@@ -3,6 +3,7 @@ import { parseOutsideLink } from '@/core/utils/outside_link';
 import type { EmbeddedWebView, WebViewEvents } from '@/platform/contract/web_view';
 import { phone } from '@/platform/phone';
 import { ToastService } from '../toast/toast_service';
+import { openOutside } from './open_outside';
 
 interface WebPageState {
   /** What the page calls itself. */
@@ -10,6 +11,8 @@ interface WebPageState {
   /** 0 to 100 while it loads. */
   percent: number;
   failure: string | undefined;
+  /** A link has led here from another page. */
+  canGoBack: boolean;
   /** Its own script has closed it. */
   closed: boolean;
 }
@@ -25,7 +28,7 @@ export class WebPageController extends Store<WebPageState> {
     given?: { window: EmbeddedWebView },
     private readonly openWindow?: (page: WebPageController) => void,
   ) {
-    super({ title: '', percent: 0, failure: undefined, closed: false });
+    super({ title: '', percent: 0, failure: undefined, canGoBack: false, closed: false });
     this.view = given?.window ?? phone.createWebView(this.events);
   }
 
@@ -40,6 +43,12 @@ export class WebPageController extends Store<WebPageState> {
       },
       httpError: ({ status, url }) => {
         if (url === this.view.url) this.set({ percent: 100, failure: `网页无法打开（${status}）` });
+      },
+      ways: (canGoBack) => this.set({ canGoBack }),
+      // No page can show it; another application may.
+      file: (url, isFirst) => {
+        void openOutside(url, notAllowed);
+        if (isFirst) this.set({ closed: true });
       },
       navigation: (url) => this.mayGoTo(url),
       newWindow: (window) => {

@@ -1,4 +1,4 @@
-import { RotateCw } from 'lucide-react';
+import { RotateCw, X } from 'lucide-react';
 import { type CSSProperties, useEffect } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type RouteProps, useEntry } from '@/core/router/page';
@@ -32,19 +32,32 @@ function WebWindow({ page }: { page: WebPageController }) {
 
 /** A page of the client around a web page; its own title stands where there is none. */
 export function WebPage({ page, title }: { page: WebPageController; title: string }) {
-  const { title: own, percent, failure, closed } = useStore(page);
+  const { title: own, percent, failure, canGoBack, closed } = useStore(page);
   const entry = useEntry();
   useEffect(() => {
     if (closed) entry.close();
   }, [closed, entry]);
+  useEffect(() => {
+    entry.backGuard = () => {
+      if (canGoBack) page.view.goBack();
+      return !canGoBack;
+    };
+  }, [canGoBack, entry, page]);
   return (
     <Scaffold
       title={title || own || '网页'}
       scrolls={false}
       actions={
-        <IconButton label="刷新" onClick={() => page.reload()}>
-          <Icon of={RotateCw} />
-        </IconButton>
+        <>
+          <IconButton label="刷新" onClick={() => page.reload()}>
+            <Icon of={RotateCw} />
+          </IconButton>
+          {canGoBack && (
+            <IconButton label="关闭" onClick={() => entry.close()}>
+              <Icon of={X} />
+            </IconButton>
+          )}
+        </>
       }
     >
       <div className={styles.ground}>

@@ -5,7 +5,7 @@ export interface GuestQuestion {
   id: string;
   /** The view in which the page runs. */
   view: string;
-  kind: 'alert' | 'confirm' | 'prompt' | 'navigate' | 'open';
+  kind: 'alert' | 'confirm' | 'prompt' | 'navigate' | 'open' | 'file';
   /** The message, or the address to go to. */
   text: string;
   value: string;
@@ -15,8 +15,11 @@ export type GuestAnswer = string | boolean | null;
 
 /** Brings foreign pages into frames of another site than the client's own. */
 export interface Guests {
-  /** The address under which a frame loads this page; nothing else of the web is reached through it. */
-  admit(page: { url: string } | { html: string }, options?: { userAgent?: string }): Promise<string>;
+  /**
+   * The address under which a frame loads this page; nothing else of the web is reached through it. The view hears
+   * when there is a file in the page's place.
+   */
+  admit(page: { url: string } | { html: string }, options?: { userAgent?: string; view?: string }): Promise<string>;
   /** The next page under this address comes with an order to forget what is cached. */
   clearCache(address: string): Promise<void>;
   /** Runs until it is cancelled. */

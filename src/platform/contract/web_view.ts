@@ -9,6 +9,10 @@ export interface WebViewEvents {
   httpError?(error: { status: number; url: string }): void;
   console?(message: { level: 'debug' | 'info' | 'warn' | 'error'; text: string }): void;
   title?(title: string): void;
+  /** Whether `goBack` leads anywhere has changed. */
+  ways?(canGoBack: boolean): void;
+  /** A link leads to a file that no page can show; `isFirst` when there is no page that stays. */
+  file?(url: string, isFirst: boolean): void;
   /** Asked before the page goes to another address; false keeps it where it is. */
   navigation?(url: string): boolean;
   /**
@@ -40,6 +44,8 @@ export interface EmbeddedWebView {
   load(url: string): void;
   loadHtml(text: string): void;
   reload(): void;
+  /** To the page, or the step inside of it, from which a link led here. */
+  goBack(): void;
   /** The next load asks the network for everything again. */
   clearCache(): Promise<void>;
   /** Resolves with the value of the last expression; fails when the page does not answer. */

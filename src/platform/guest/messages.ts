@@ -27,6 +27,10 @@ export type GuestMessage =
   | { kind: 'back' }
   /** The field that wants the keyboard; no keys when none does. */
   | { kind: 'field'; keys?: Keys }
+  /** A link whose file is to be kept. */
+  | { kind: 'file'; url: string }
+  /** How many steps lie behind it inside of the page. */
+  | { kind: 'steps'; count: number }
   /** The page wants the one before it. */
   | { kind: 'previous' }
   | { kind: 'close' }

@@ -5,8 +5,12 @@ import type { PageSide } from './page_side';
  * may leave a step in the browser's own history: the page gets one of its own.
  */
 export function watchWays({ ask, say, realAddress }: PageSide): void {
-  const steps: { state: unknown; url: string }[] = [];
-  const step = () => steps.push({ state: history.state, url: location.href });
+  const steps: { state: unknown; url: string; top: number }[] = [];
+  const tell = () => say({ kind: 'steps', count: steps.length });
+  const step = () => {
+    steps.push({ state: history.state, url: location.href, top: window.scrollY });
+    tell();
+  };
   const replaceState = history.replaceState.bind(history);
   history.pushState = (state, unused, url) => {
     step();
@@ -17,11 +21,21 @@ export function watchWays({ ask, say, realAddress }: PageSide): void {
     if (!last) return say({ kind: 'previous' });
     replaceState(last.state, '', last.url);
     window.dispatchEvent(new PopStateEvent('popstate', { state: last.state }));
+    window.scrollTo(0, last.top);
+    tell();
   };
   history.go = (delta = 0) => {
     if (delta === 0) location.reload();
     if (delta < 0) history.back();
   };
+
+  // A frame may keep no files, and its engine would say nothing about it.
+  window.addEventListener('click', (event) => {
+    const link = event.composedPath().find((one) => one instanceof HTMLAnchorElement && one.hasAttribute('download'));
+    if (!link || event.defaultPrevented) return;
+    event.preventDefault();
+    say({ kind: 'file', url: realAddress((link as HTMLAnchorElement).href) });
+  });
 
   /** Where the client has let the page go; some engines tell of it only in a later turn. */
   let allowed = '';

@@ -5,6 +5,7 @@ import { showImageView } from '@/kit/pictures/image_view';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { LocalVideoStill } from '@/kit/pictures/local_video_still';
 import { NineGridView } from '@/kit/pictures/nine_grid_view';
+import { Card, Row } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { host } from '@/platform/host';
 import { UserAvatar } from '@/shared/people/user_avatar';
@@ -72,8 +73,19 @@ export const Pictures = () => (
 
 const gallery = [...photos.slice(0, 6), tall[0]!, photos[7]!, photos[8]!, photos[9]!].map((image) => coverPath(image));
 
+async function showLong(): Promise<void> {
+  const file = '/temporary/kit/long.webp';
+  const long = await fetch('/images/nxpaystudy.webp');
+  await host.files.write(file, new Uint8Array(await long.arrayBuffer()));
+  showImageView([{ file }]);
+}
+
 export const Gallery = () => (
   <Scaffold title="图库">
+    <Card>
+      <Row title="长图" onPress={() => void showLong()} />
+      <Row title="只有小图" onPress={() => showImageView([{ path: coverPath('data/none', 3), small: gallery[0]! }])} />
+    </Card>
     {[9, 4, 2, 1].map((count) => (
       <div key={count} className={styles.sheet}>
         <h2>{count} 张</h2>

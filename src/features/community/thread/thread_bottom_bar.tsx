@@ -1,6 +1,7 @@
 import { Gift, Share2 } from 'lucide-react';
 import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import type { Thread } from '@/domain/models/community';
+import { withSigns } from '@/kit/emoji/emoji_codes';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
 import { phone } from '@/platform/phone';
@@ -8,8 +9,8 @@ import { ThreadLikeButton } from '@/shared/threads/thread_item';
 import styles from './thread_bottom_bar.module.css';
 
 async function share({ title, content }: Thread): Promise<void> {
-  const text = [title.trim(), content.trim()].filter((part) => part !== '').join('\n');
-  if (text === '' || (await phone.share({ text, subject: title }).catch(() => false))) return;
+  const text = withSigns([title.trim(), content.trim()].filter((part) => part !== '').join('\n'));
+  if (text === '' || (await phone.share({ text, subject: withSigns(title) }).catch(() => false))) return;
   if (await copyPlainText(text)) ToastService.show('帖子内容已复制，可粘贴分享', { length: 'long' });
 }
 

@@ -28,7 +28,13 @@ interface Guest {
   html?: string;
   userAgent: string;
   clears?: boolean;
+  /** The one that went there last. */
+  view?: string;
 }
+
+const isShown = ({ headers }: IncomingMessage): boolean =>
+  !/^attachment/i.test(headers['content-disposition'] ?? '') &&
+  /^(text|image|audio|video|application\/(xhtml|xml|json))\b/i.test(headers['content-type'] ?? 'text/html');
 
 const keptTexts = 20;
 
@@ -73,7 +79,7 @@ export class GuestServer {
         throw new PlatformFailure('refused', `Not an address of the web: ${page.url}`);
       const id = this.name(`${userAgent} ${url.origin}`);
       const site = { origin: url.origin, userAgent, trusted: this.trusted.has(url.origin) };
-      this.guests.set(id, { ...this.guests.get(id), site, userAgent });
+      this.guests.set(id, { ...this.guests.get(id), site, userAgent, view: options?.view });
       return `http://${id}.localhost:${await this.port()}${url.pathname}${url.search}${url.hash}`;
     },
     clearCache: async (address) => {
@@ -191,6 +197,17 @@ export class GuestServer {
     if (status >= 300 && status < 400 && /^https?:/.test(String(headers.location))) {
       reply.resume();
       return own({ redirect: String(headers.location) });
+    }
+    if (status < 400 && !isShown(reply)) {
+      reply.destroy();
+      // The page from which a link led here stays as it is.
+      response.writeHead(204).end();
+      const url = placeOn(site, request.url).href;
+      await this.questions.ask(
+        { view: guest.view ?? '', kind: 'file', text: url, value: '' },
+        AbortSignal.timeout(5000),
+      );
+      return;
     }
     if (!/^(text\/html|application\/xhtml)/.test(String(reply.headers['content-type'] ?? 'text/html'))) {
       if (status >= 400) {

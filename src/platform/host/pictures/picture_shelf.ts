@@ -29,7 +29,7 @@ const table = `CREATE TABLE IF NOT EXISTS pictures (
   PRIMARY KEY (cache, address)) WITHOUT ROWID`;
 
 type Place = Pick<PictureSource, 'cache' | 'address'>;
-const keyOf = ({ cache, address }: { cache: string; address: string }) => `${cache} ${address}`;
+export const keyOf = ({ cache, address }: { cache: string; address: string }) => `${cache} ${address}`;
 
 /**
  * Decrypted pictures on the disk, with their index in the database and a copy of it in memory. A file is whole
@@ -86,6 +86,14 @@ export class PictureShelf {
     );
     if (former && former.file !== file) leaving.push(former);
     await this.discard(leaving.map((one) => one.file));
+  }
+
+  /** The picture is still the one that was fetched. */
+  async confirm(place: Place): Promise<void> {
+    const row = this.rows.get(keyOf(place));
+    if (!row) return;
+    row.fetched = this.now();
+    await this.write({ sql: 'UPDATE pictures SET fetched = ? WHERE file = ?', values: [row.fetched, row.file] });
   }
 
   async remove(place: Place): Promise<void> {

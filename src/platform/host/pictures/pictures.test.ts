@@ -89,19 +89,40 @@ it('fetches a picture once, also for many at the same time and after a restart',
   expect(asked).toHaveLength(1);
 });
 
-it('keeps pictures for a day and avatars for a week, and longer while there is no network', async () => {
+it('shows old pictures at once, and renews them behind: covers after a day, avatars after a week', async () => {
   const pictures = start();
   const avatar = { ...of('data/avatar/abc.f1d'), cache: 'avatar' as const };
-  await Promise.all([pictures.get(of('x.f1d')), pictures.get(avatar)]);
+  const [cover] = await Promise.all([pictures.get(of('x.f1d')), pictures.get(avatar)]);
+  const times = (path: string) => asked.filter((one) => one.includes(path)).length;
   clock += day;
-  await Promise.all([pictures.get(of('x.f1d')), pictures.get(avatar)]);
-  expect(asked.filter((path) => path === '/x.f1d')).toHaveLength(2);
-  expect(asked.filter((path) => path.includes('avatar'))).toHaveLength(1);
+  let release = () => {};
+  answer = (request, response) => {
+    release = () => response.end(protect(request.url!, picture(50)));
+  };
+  expect(await pictures.get(of('x.f1d'))).toBe(cover);
+  await pictures.get(avatar);
+  await expect.poll(() => times('x.f1d')).toBe(2);
+  expect(times('avatar')).toBe(1);
+  release();
+  await expect.poll(async () => pictures.read(await pictures.get(of('x.f1d')))).toEqual(picture(50));
+  expect(times('x.f1d')).toBe(2);
+
   clock += 7 * day;
   answer = (_, response) => response.destroy();
   expect(pictures.read(await pictures.get(avatar))).toEqual(picture());
   await pictures.remove('avatar', avatar.address);
   await expect(pictures.get(avatar)).rejects.toThrow();
+});
+
+it('asks for what is missing once in a while, and at once when there is a new one', async () => {
+  answer = (_, response) => response.writeHead(404).end();
+  const pictures = start();
+  const ask = () => pictures.get(of('x.f1d')).catch(({ kind }) => kind);
+  expect([await ask(), await ask()]).toEqual(['not_found', 'not_found']);
+  expect(asked).toHaveLength(1);
+  answer = (request, response) => response.end(protect(request.url!, picture()));
+  clock += 300_000;
+  expect(pictures.read(await ask())).toEqual(picture());
 });
 
 it('survives an end at any moment: files without a name are cleared, names without a file are fetched', async () => {

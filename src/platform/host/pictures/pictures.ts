@@ -12,15 +12,20 @@ import type { DecryptionPool } from '../ciphers/decryption_pool';
 import type { Route } from '../create_host';
 import { contentType, serveFile } from '../door/serve_file';
 import type { DataDirectory } from '../storage/data_directory';
-import { directory, PictureShelf } from './picture_shelf';
+import { directory, keyOf, PictureShelf } from './picture_shelf';
 import { pictureType } from './picture_type';
 import { Turnstile } from './turnstile';
 
 const fetchesAtOnce = 10;
+/** Those that are shown meanwhile leave the line to those that aren't. */
+const renewalsAtOnce = 2;
 const largestPicture = 32 * 1024 * 1024;
-const timeouts = { connect: 5_000, receive: 10_000, total: 60_000 };
+/** What keeps arriving is never broken off, however slow the line; only silence is. */
+const timeouts = { connect: 5_000, receive: 10_000 };
 /** A server that did not answer is asked last for this long. */
 const restAfterFailure = 60_000;
+/** Nobody is asked again so soon for what they do not have. */
+const restAfterMissing = 300_000;
 
 interface PictureOptions {
   /** Bytes on the disk. */
@@ -78,7 +83,11 @@ export class PictureHouse {
     image: new Turnstile(fetchesAtOnce),
     avatar: new Turnstile(fetchesAtOnce),
   };
+  private readonly renewals = new Turnstile(renewalsAtOnce);
+  private readonly renewing = new Set<string>();
   private readonly resting = new Map<string, number>();
+  /** Until when what was not found counts as missing, by cache and address. */
+  private readonly missing = new Map<string, number>();
   /** By file, the one that was used last at the end. */
   private readonly memory = new Map<string, { address: string; bytes: Uint8Array }>();
   /** By file, those on their way to the disk. */
@@ -95,7 +104,7 @@ export class PictureHouse {
   }
 
   private async get(source: PictureSource, { signal }: CallOptions = {}): Promise<string> {
-    const key = `${source.cache} ${source.address}`;
+    const key = keyOf(source);
     let fetch = this.running.get(key);
     if (!fetch) {
       const abort = new AbortController();
@@ -124,6 +133,7 @@ export class PictureHouse {
   }
 
   private async remove(cache: PictureCache, address: string): Promise<void> {
+    this.missing.delete(keyOf({ cache, address }));
     const kept = await this.shelf.find({ cache, address });
     if (kept) this.drop(kept.file);
     await this.shelf.remove({ cache, address });
@@ -131,23 +141,53 @@ export class PictureHouse {
 
   private async find(source: PictureSource, signal: AbortSignal): Promise<string> {
     const kept = await this.shelf.find(source);
-    if (kept && !kept.expired) return kept.file;
+    if (kept) {
+      if (kept.expired) void this.renew(source, kept.file);
+      return kept.file;
+    }
+    const key = keyOf(source);
+    if ((this.missing.get(key) ?? 0) > this.now())
+      throw new PlatformFailure('not_found', 'It was missing just now', 404);
+    this.missing.delete(key);
     try {
-      return await this.turnstiles[source.cache].pass(() => this.fetch(source, signal), signal);
+      const picture = await this.turnstiles[source.cache].pass(() => this.fetch(source, signal), signal);
+      return this.keep(source, picture);
     } catch (error) {
-      // Without a network the old picture is better than none.
-      const { kind } = PlatformFailure.of(error);
-      if (kept && kind !== 'not_found' && kind !== 'cancelled') return kept.file;
+      if (PlatformFailure.of(error).kind === 'not_found') this.missing.set(key, this.now() + restAfterMissing);
       throw error;
     }
   }
 
-  private async fetch(source: PictureSource, signal: AbortSignal): Promise<string> {
+  /** An old picture is shown at once, and looked for again behind it. */
+  private async renew(source: PictureSource, file: string): Promise<void> {
+    const key = keyOf(source);
+    if (this.renewing.has(key)) return;
+    this.renewing.add(key);
+    try {
+      const { signal } = new AbortController();
+      const picture = await this.renewals.pass(() => this.fetch(source, signal), signal);
+      // The page knows the file by its name, which a picture that is still the same keeps.
+      const former = await readFile(this.tools.data.resolve(file));
+      if (former.equals(picture)) await this.shelf.confirm(source);
+      else await this.saving.get(this.keep(source, picture));
+    } catch (error) {
+      // Without a network the old picture is better than none.
+      if (PlatformFailure.of(error).kind === 'not_found') await this.remove(source.cache, source.address);
+    } finally {
+      this.renewing.delete(key);
+    }
+  }
+
+  private async fetch(source: PictureSource, signal: AbortSignal): Promise<Uint8Array> {
     const body = await this.download(source, signal);
     const picture = pictureType(body) ? body : await this.decrypt(source.address, body);
-    const type = pictureType(picture);
-    if (!type) throw new PlatformFailure('bad_response', 'What came is no picture');
-    const file = this.shelf.name(source, type);
+    if (!pictureType(picture)) throw new PlatformFailure('bad_response', 'What came is no picture');
+    return picture;
+  }
+
+  /** Answers the picture's file, which is on its way to the disk. */
+  private keep(source: PictureSource, picture: Uint8Array): string {
+    const file = this.shelf.name(source, pictureType(picture)!);
     this.memory.set(file, { address: source.address, bytes: picture });
     this.held += picture.length;
     // Nobody waits for the disk, and a full one keeps nobody from seeing the picture now.

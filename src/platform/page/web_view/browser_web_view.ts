@@ -43,6 +43,10 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private trusted = '';
   private source: Source = { url: '' };
   private former: string[] = [];
+  /** Inside of the page. */
+  private steps = 0;
+  /** The page from which a link leads on, for as long as nothing has come in its place. */
+  private left: { url: string; source: Source; isStep: boolean } | undefined;
   private port: MessagePort | undefined;
   private loads = 0;
   private calls = 0;
@@ -79,17 +83,22 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   // ---------- What the owner asks ----------
 
   load(url: string): void {
-    this.former = [];
+    this.forget();
     void this.open({ url }, true);
   }
 
   loadHtml(text: string): void {
-    this.former = [];
+    this.forget();
     void this.open({ html: text }, true);
   }
 
   reload(): void {
     void this.open(this.source, false);
+  }
+
+  goBack(): void {
+    if (this.steps > 0) void this.evaluate('history.back()').catch(() => {});
+    else this.returnToFormer();
   }
 
   async clearCache(): Promise<void> {
@@ -150,7 +159,11 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
 
   /** A host that was started anew knows nothing of this page yet. */
   async rejoin(): Promise<void> {
-    await host.guests.admit(this.source, { userAgent: this.options.userAgent }).catch(() => {});
+    await this.admit(this.source).catch(() => {});
+  }
+
+  private admit(source: Source): Promise<string> {
+    return host.guests.admit(source, { userAgent: this.options.userAgent, view: this.id });
   }
 
   // ---------- Loading ----------
@@ -161,7 +174,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     this.source = source;
     this.begin('url' in source ? source.url : 'about:blank');
     try {
-      const address = await host.guests.admit(source, { userAgent: this.options.userAgent });
+      const address = await this.admit(source);
       if (load !== this.loads || this.disposed) return;
       const { origin } = new URL(address);
       if (own) this.trusted = origin;
@@ -205,6 +218,8 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private leavePage(): void {
     this.port?.close();
     this.port = undefined;
+    this.left = undefined;
+    this.steps = 0;
     this.type(undefined);
     for (const { reject } of [...this.results.values()]) reject(new Error('The page is gone'));
   }
@@ -276,10 +291,12 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     field: ({ keys }) => {
       if (!keys || document.activeElement === this.frame) this.type(keys);
     },
-    previous: () => {
-      const former = this.former.pop();
-      if (former) this.leaveFor(former);
+    file: ({ url }) => this.options.file?.(url, false),
+    steps: ({ count }) => {
+      this.steps = count;
+      this.tellWays();
     },
+    previous: () => this.returnToFormer(),
     close: () => this.options.closeWindow?.(),
     window: ({ id, url }) => {
       const opened = this.windows.get(id);
@@ -329,6 +346,8 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
         return this.openWindow(text);
       case 'navigate':
         return this.follow(text, value === 'push');
+      case 'file':
+        return this.stayFor(text);
     }
   }
 
@@ -348,8 +367,9 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
 
   private async follow(url: string, isStep: boolean): Promise<string | null> {
     if (!this.maySee(url)) return null;
-    const address = await host.guests.admit({ url }, { userAgent: this.options.userAgent });
+    const address = await this.admit({ url });
     this.loads++;
+    this.left = { url: this.url, source: this.source, isStep };
     if (isStep) this.remember();
     this.source = { url };
     this.origins.add(new URL(address).origin);
@@ -366,6 +386,36 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
 
   private remember(): void {
     if ('url' in this.source) this.former.push(this.url);
+    this.tellWays();
+  }
+
+  private forget(): void {
+    this.former = [];
+    this.tellWays();
+  }
+
+  private tellWays(): void {
+    this.options.ways?.(this.steps > 0 || this.former.length > 0);
+  }
+
+  private returnToFormer(): void {
+    const former = this.former.pop();
+    if (former) this.leaveFor(former);
+    this.tellWays();
+  }
+
+  /** Where a page was to come there is a file: the page that led to it is still there. */
+  private stayFor(url: string): null {
+    this.report(100);
+    const { left } = this;
+    const isFirst = !left && this.former.length === 0;
+    if (left) {
+      Object.assign(this, { url: left.url, source: left.source, underWay: false, left: undefined });
+      if (left.isStep) this.former.pop();
+      this.tellWays();
+    } else this.returnToFormer();
+    this.options.file?.(url, isFirst);
+    return null;
   }
 
   private openWindow(url: string): string | null {

@@ -25,6 +25,10 @@ export class ScriptedWebView implements EmbeddedWebView {
     this.asked.push({ call: 'reload' });
   }
 
+  goBack(): void {
+    this.asked.push({ call: 'goBack' });
+  }
+
   async clearCache(): Promise<void> {
     this.asked.push({ call: 'clearCache' });
   }
