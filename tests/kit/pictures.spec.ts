@@ -154,8 +154,13 @@ test('a long picture is read from its top, as wide as the screen; a small one st
   expect((await place())[0]).toBe(0);
   await phone.back();
 
-  await page.getByRole('button', { name: '只有小图' }).tap();
   const gallery = page.getByRole('region', { name: '图片' });
+  await expect(gallery).toHaveCount(0);
+  // The picture still glides, and without the client nobody hears a touch beside it.
+  await expect(async () => {
+    await page.getByRole('button', { name: '只有小图' }).tap();
+    await expect(gallery).toBeVisible({ timeout: 1000 });
+  }).toPass();
   await expect(gallery.locator('[data-shown]')).toHaveCount(1);
   await expect(gallery.getByText('图片加载失败')).toHaveCount(0);
 });
