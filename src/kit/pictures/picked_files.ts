@@ -58,7 +58,8 @@ export const PickedFiles = {
   async pictures(wish: Parameters<typeof phone.pickPictures>[0] = {}, said: Said = {}): Promise<PickedFile[]> {
     const unreadable: string[] = [];
     const onUnreadable = (name: string) => unreadable.push(name);
-    const files = await pick(() => phone.pickPictures({ ...wish, onUnreadable }), said);
+    const onTooMany = () => ToastService.show(`最多只能选择${wish.limit}张图片`);
+    const files = await pick(() => phone.pickPictures({ ...wish, onUnreadable, onTooMany }), said);
     if (unreadable.length > 0) ToastService.error(`无法读取图片: ${unreadable.join('、')}`);
     return files;
   },

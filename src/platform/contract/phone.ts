@@ -21,6 +21,10 @@ export interface PictureWish {
   many?: boolean;
   /** At most this many when `many` is set. */
   limit?: number;
+  /** Others are left out, and take nobody's place. */
+  fits?: (picture: Pick<PickedFile, 'type' | 'size'>) => boolean;
+  /** More were picked than the limit allows. */
+  onTooMany?: () => void;
   /** Gets the name of each that can't be changed to this size because it is no picture; the others come all the same. */
   onUnreadable?: (name: string) => void;
   maxWidth?: number;

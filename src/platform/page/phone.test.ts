@@ -88,6 +88,18 @@ test('picked files lie on the phone under names that cannot lead elsewhere', asy
   expect(await phone.pickVideo()).toBeNull();
 });
 
+test('a name may be as long as names can be, and only what fits takes a place', async () => {
+  const phone = createPhone();
+  const long = new File(['一'], `${'猫'.repeat(82)}.png`, { type: 'image/png' });
+  phone.pick([new File(['GIF'], 'a.gif', { type: 'image/gif' }), long, long, long]);
+  const onTooMany = vi.fn();
+  const fits = ({ type }: { type: string }) => type !== 'image/gif';
+  const picked = await phone.pickPictures({ many: true, limit: 2, fits, onTooMany });
+  expect(picked.map(({ name }) => name)).toEqual([long.name, long.name]);
+  expect(picked[0]!.path).toMatch(/猫\.png$/);
+  expect(onTooMany).toHaveBeenCalledTimes(1);
+});
+
 test('the clock can be set, and goes on from there', async () => {
   const phone = createPhone();
   const evening = Date.UTC(2027, 4, 1, 20);

@@ -277,7 +277,11 @@ export class SimulatedPhone implements Phone {
     const limit = wish.many ? (wish.limit ?? 99) : 1;
     const picked = await this.choose('image', wish.source, limit, 0);
     const stored: PickedFile[] = [];
-    for (const file of picked.slice(0, limit)) {
+    for (const file of picked.filter(wish.fits ?? (() => true))) {
+      if (stored.length === limit) {
+        wish.onTooMany?.();
+        break;
+      }
       const resized = wish.maxWidth || wish.maxHeight || wish.quality;
       // A moving picture would stand still after the change.
       const isFitted = resized && this.device.fit && file.type !== 'image/gif';
@@ -390,8 +394,14 @@ export class SimulatedPhone implements Phone {
   }
 }
 
+/** In characters, each of up to four bytes; names on a phone end at 255 bytes. */
+const longestName = 50;
+
 /** Every picked file has a directory of its own, so that equal names never meet. */
-export const pickedPath = (name: string): string =>
-  `/temporary/picked/${crypto.randomUUID()}/${name.replaceAll(/[^\p{L}\p{N}._-]+/gu, '_').replace(/^\.+/, '') || 'file'}`;
+export function pickedPath(name: string): string {
+  const plain = name.replaceAll(/[^\p{L}\p{N}._-]+/gu, '_').replace(/^\.+/, '') || 'file';
+  // Its end tells the type, and others add to it.
+  return `/temporary/picked/${crypto.randomUUID()}/${[...plain].slice(-longestName).join('')}`;
+}
 
 export const createPhone = (options?: PhoneOptions): SimulatedPhone => new SimulatedPhone(options);

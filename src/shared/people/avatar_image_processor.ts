@@ -41,26 +41,39 @@ export async function smallEnough(encode: (quality: number) => Promise<Uint8Arra
   return smallest!;
 }
 
-/** Knows its size from the header; its pixels are decoded when they are needed. */
-async function openPicture(path: string): Promise<HTMLImageElement> {
+const unreadable = () => new AvatarImageException('无法读取图片，请选择有效的图片文件');
+
+/** Out of the header: the pixels may be too many to look at. */
+async function sizeOf(path: string): Promise<{ width: number; height: number }> {
   const picture = new Image();
   picture.src = fileAddress(path);
   await new Promise((resolve, reject) => {
     picture.onload = resolve;
-    picture.onerror = reject;
-  }).catch(() => {
-    throw new AvatarImageException('无法读取图片，请选择有效的图片文件');
+    picture.onerror = () => reject(unreadable());
   });
-  return picture;
+  return { width: picture.naturalWidth, height: picture.naturalHeight };
 }
+
+/** Fails for a damaged one, of which an `<img>` would show as much as there is. */
+const openPicture = (path: string): Promise<ImageBitmap> =>
+  fetch(fileAddress(path))
+    .then((file) => file.blob())
+    .then((file) => createImageBitmap(file))
+    .catch(() => {
+      throw unreadable();
+    });
 
 export const AvatarImageProcessor = {
   async validateOriginal(path: string): Promise<void> {
     const file = await host.files.stat(path);
     if (!file) throw new AvatarImageException('图片文件不存在，请重新选择');
     checkSize(file.size);
-    const { naturalWidth: width, naturalHeight: height } = await openPicture(path);
-    checkPixels({ width, height });
+    checkPixels(await sizeOf(path));
+    await AvatarImageProcessor.validatePixels(path);
+  },
+
+  async validatePixels(path: string): Promise<void> {
+    (await openPicture(path)).close();
   },
 
   /** The square that the person chose, as the avatar that is sent. */
@@ -73,6 +86,7 @@ export const AvatarImageProcessor = {
     pen.fillRect(0, 0, side, side);
     pen.imageSmoothingQuality = 'high';
     pen.drawImage(picture, x, y, width, height, 0, 0, side, side);
+    picture.close();
     return smallEnough(async (quality) => {
       const blob = await canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 });
       return new Uint8Array(await blob.arrayBuffer());

@@ -75,11 +75,22 @@ export class ThreadEditController extends Store<ThreadDraft> {
   async selectImages(): Promise<void> {
     const limit = mostPictures - this.state.pictures.length;
     if (limit <= 0) return ToastService.show(`最多只能选择${mostPictures}张图片`);
-    const wish = { many: true, limit, quality: 80, maxWidth: 1920, maxHeight: 1920 };
-    const picked = await PickedFiles.pictures(wish);
-    const fits = ({ type, size }: PickedFile) => type !== 'image/gif' || size <= largestGif;
-    if (!picked.every(fits)) ToastService.show('gif动图不能大于5M');
-    this.addPictures(picked.filter(fits));
+    let hasLargeGif = false;
+    const fits = ({ type, size }: Pick<PickedFile, 'type' | 'size'>) => {
+      const isLargeGif = type === 'image/gif' && size > largestGif;
+      hasLargeGif ||= isLargeGif;
+      return !isLargeGif;
+    };
+    const picked = await PickedFiles.pictures({
+      many: true,
+      limit,
+      quality: 80,
+      maxWidth: 1920,
+      maxHeight: 1920,
+      fits,
+    });
+    if (hasLargeGif) ToastService.show('gif动图不能大于5M');
+    this.addPictures(picked);
   }
 
   async takePhoto(): Promise<void> {

@@ -122,9 +122,11 @@ export class RoleEditorController extends Store<EditorState> {
 
   async pickAvatar(crop: (path: string) => Promise<PictureArea | undefined>): Promise<void> {
     const [picked] = await PickedFiles.pictures();
-    const area = picked && (await crop(picked.path));
-    if (!area) return;
+    if (!picked) return;
     try {
+      await AvatarImageProcessor.validatePixels(picked.path);
+      const area = await crop(picked.path);
+      if (!area) return;
       const jpeg = await AvatarImageProcessor.prepareCropped(picked.path, area);
       const file = `${picked.path}.cropped.jpg`;
       await host.files.write(file, jpeg);

@@ -6,8 +6,10 @@ import { pipeline } from 'node:stream/promises';
 
 /** Fills a new file beside the place and renames it there once it is whole: a cut-off write leaves the old content. */
 async function beside(place: string, fill: (part: string) => Promise<void>, former?: string): Promise<void> {
-  const part = `${place}.${randomBytes(4).toString('hex')}.part`;
-  await mkdir(dirname(place), { recursive: true });
+  const directory = dirname(place);
+  // A name of its own: the place's may be as long as names can be.
+  const part = join(directory, `.${randomBytes(4).toString('hex')}.part`);
+  await mkdir(directory, { recursive: true });
   try {
     await fill(part);
     if (former) await rename(place, former).catch(() => {});
