@@ -24,13 +24,14 @@ import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { doOnce } from '@/shared/once/once';
 import { takeUpMissions } from '@/shared/once/telling';
+import type { Thing } from '@/shared/once/things';
 import { payOnce } from '@/shared/paying/pay_once';
 import { installBlankPages } from './support/blank_pages';
 import { type InProcess, signIn, startInProcess } from './support/in_process';
 
 /**
- * Whatever goes wrong on the way, each wish is fulfilled once or not at all, and people are told which. Each
- * combination has a number: `ONCE=1234 npx vitest run tests/once.test.ts` runs that one again, `ONCE=all` meets every
+ * Whatever goes wrong on the way, each wish is fulfilled once or not at all, and people are told which. Every kind
+ * loses its answer in each run, and three other combinations are drawn. Each has a number: `ONCE=1234 npx vitest run tests/once.test.ts` runs that one again, `ONCE=all` meets every
  * trouble with every kind, `ONCE=2/4` does a quarter of that.
  */
 const second = 100;
@@ -58,6 +59,8 @@ interface Kind {
   measure: () => Promise<number>;
   /** The service takes it only once by itself. */
   isUnique?: boolean;
+  /** Nothing tells afterwards whether it was done. */
+  isUntold?: boolean;
 }
 
 const change = (more: object) =>
@@ -74,20 +77,20 @@ const firstPost = async (board: number, charge?: number) => {
   return Thread.fromApiPost(first);
 };
 
-const kinds: Record<string, () => Promise<Kind>> = {
+const kinds: Record<Thing['kind'], () => Promise<Kind>> = {
   withdrawal: async () => ({
     path: '/user/withdrawal2',
     act: (isOther) => payOnce({ kind: 'withdrawal', sum: isOther ? 40_000 : 35_000, payType: 'bank' }),
     worth: [-35_000, -40_000],
     measure: balance,
   }),
-  'into a game': async () => ({
+  'into game': async () => ({
     path: '/game/balance_transfer_to_game',
     act: (isOther) => payOnce({ kind: 'into game', sum: isOther ? 6000 : 5000, platform: 'YF' }),
     worth: [-5000, -6000],
     measure: balance,
   }),
-  'out of a game': async () => {
+  'out of game': async () => {
     await GameAPI.balanceTransferToGame(100_000, 'YF');
     return {
       path: '/game/game_transfer_to_balance',
@@ -138,8 +141,9 @@ const kinds: Record<string, () => Promise<Kind>> = {
     act: () => payOnce({ kind: 'gift code', code: 'YUNFAN2025' }),
     measure: async () => (((await UserAPI.getInfo()).data!.user as User).vip_time > 0 ? 1 : 0),
     isUnique: true,
+    isUntold: true,
   }),
-  'NX wallet': async () => ({
+  order: async () => ({
     path: '/order/create',
     act: (isOther) =>
       payOnce({
@@ -203,7 +207,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
       measure: countOf(() => VideoAPI.getMyList(false, 0), 'list'),
     };
   },
-  'comment on a post': async () => {
+  'post comment': async () => {
     const { hash } = await firstPost(1);
     const mine = async () =>
       (await rows(CommunityAPI.getCommentList(hash, 0), 'comments')).filter(({ user_id }) => user_id === me.id).length;
@@ -213,7 +217,7 @@ const kinds: Record<string, () => Promise<Kind>> = {
       measure: mine,
     };
   },
-  'comment on a film': async () => {
+  'film comment': async () => {
     const [film] = await rows(VideoAPI.getList(-1), 'list');
     const hash = String(film!.hash);
     const mine = async () =>
@@ -224,11 +228,25 @@ const kinds: Record<string, () => Promise<Kind>> = {
       measure: mine,
     };
   },
+  'drama comment': async () => {
+    const [drama] = await rows(AiDramaApiRepository.search('雪', 1), 'list');
+    const id = Number(drama!.id);
+    return {
+      path: '/ai_drama/comment/add',
+      act: (isOther) => doOnce({ kind: 'drama comment', drama: id, content: isOther ? '真好' : '加油' }),
+      async measure() {
+        await change({ review: 'approved' });
+        const all = await rows(AiDramaApiRepository.getComments(id), 'comments');
+        return all.filter(({ user_id }) => user_id === me.id).length;
+      },
+    };
+  },
   review: async () => {
     const { hash } = await firstPost(3, 1);
     return {
       path: '/community/comment_add',
       act: (isOther) => doOnce({ kind: 'review', hash, content: isOther ? '真好' : '加油' }),
+      isUntold: true,
       async measure() {
         await change({ review: 'approved' });
         const all = await rows(CommunityAPI.getCommentList(hash, 0), 'comments');
@@ -294,7 +312,10 @@ function chosen(): number[] {
   const every = Array.from({ length: pairs }, (_, pair) => pair + pairs * random(ways));
   const [, part, parts] = /^(\d+)\/(\d+)$/.exec(wish) ?? [];
   if (parts) return every.filter((_, at) => at % Number(parts) === Number(part) - 1);
-  return wish === 'all' ? every : Array.from({ length: 3 }, () => every[random(pairs)]!);
+  if (wish === 'all') return every;
+  const lost = sizes[0]! * Object.keys(troubles).indexOf('loses its answer');
+  const always = Object.keys(kinds).map((_, kind) => lost + kind);
+  return [...always, ...Array.from({ length: 3 }, () => every[random(pairs)]!)];
 }
 
 function combination(number: number): string[] {
@@ -334,8 +355,8 @@ test.each(chosen().map(names))('%s', async (_, number) => {
   await enter(guid);
   await UserAPI.setPayment('6200000000001234567|云帆银行|YFB|演示');
   await change({ add_money: 1_000_000, phone: `139${String(number).padStart(8, '0')}` });
-  const kind = await kinds[name!]!();
-  const { worth = [1, 1], isUnique } = kind;
+  const kind = await kinds[name as Thing['kind']]();
+  const { worth = [1, 1], isUnique, isUntold } = kind;
   const before = await kind.measure();
   told.length = 0;
   await client.door.clearRequests();
@@ -380,6 +401,9 @@ test.each(chosen().map(names))('%s', async (_, number) => {
   // One that was broken off on its way names nobody.
   const senders = (await client.door.requests(kind.path)).flatMap(({ device }) => device ?? []);
   for (const device of senders) expect(device).toMatchObject({ user_guid: guid });
+  // At once, or later on a busy machine.
+  if (trouble === 'loses its answer' && meanwhile === '' && !isUntold)
+    expect([ends[0], ...told].join(), report).toMatch(/done|成功/);
   const fulfilled = (await kind.measure()) - before;
   if (isUnique) {
     expect([0, worth[0]], report).toContain(fulfilled);
