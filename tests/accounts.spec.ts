@@ -159,7 +159,11 @@ test.describe('in the home shell', () => {
     await page.getByRole('button', { name: '手机号登录', exact: true }).tap();
     await phone.back();
     await expect(dialog).toBeVisible();
+    // The number has taken the device's own account along.
     await page.getByRole('button', { name: '使用本机账号' }).tap();
+    await expect(page.getByText('本机账号已在其他设备登录')).toBeVisible();
+    await page.getByRole('button', { name: '新建账号' }).tap();
+    await expect(page.getByText('已切换到本机账号')).toBeVisible();
     await expect(page.getByRole('dialog')).toHaveCount(0);
     await phone.open('/relogin');
     await expect(account(page)).toContainText('未绑定手机号');
@@ -175,6 +179,7 @@ test.describe('in the home shell', () => {
     await page.getByLabel('手机号').fill('13800000001');
     await page.getByLabel('请输入密码').fill('yunfan123');
     await page.getByRole('button', { name: '登录', exact: true }).tap();
+    await expect(page.getByText('登录成功')).toBeVisible();
     await expect(page.getByRole('dialog')).toHaveCount(0);
     await phone.open('/relogin');
     await expect(account(page)).not.toContainText('未绑定手机号');

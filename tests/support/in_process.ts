@@ -4,6 +4,8 @@ import { join } from 'node:path';
 import { ServerConfig } from '@/core/globals/server_config';
 import { SessionStore } from '@/core/globals/session_store';
 import { UserAPI } from '@/core/services/api/api_user';
+import { StorageService } from '@/core/services/storage_service';
+import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { UpdateUser } from '@/core/state/user_bloc';
 import { LocalData } from '@/domain/models/local_data';
@@ -11,6 +13,7 @@ import { User } from '@/domain/models/user';
 import { composeSettings, type Settings } from '@/platform/contract/settings';
 import { installHost } from '@/platform/host';
 import { createHost, type RunningHost } from '@/platform/host/create_host';
+import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
 import { installSettings } from '@/platform/settings';
 import { type ServiceOptions, startService } from '../../service/server';
 import { ServiceDoor } from './service_door';
@@ -35,6 +38,17 @@ export async function signIn(): Promise<User> {
   BlocObj.user.add(new UpdateUser(person));
   return person;
 }
+
+/** A phone whose client can start anew: it finds out again whom the device belongs to. */
+export const phoneThatRestarts = (): SimulatedPhone =>
+  createPhone({
+    device: {
+      restart: async () => {
+        await StorageService.loadLocalData();
+        await UserSessionService.signIn();
+      },
+    },
+  });
 
 /** The client's logic with its host in the test's own process, signed in at a service of its own. */
 export async function startInProcess(options?: ServiceOptions): Promise<InProcess> {

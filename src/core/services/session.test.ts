@@ -6,13 +6,14 @@ import { SearchHistoryManager } from '@/core/reserved/search_history_manager';
 import { LocalData } from '@/domain/models/local_data';
 import { User } from '@/domain/models/user';
 import { VideoModel, VideoModelExtInfo } from '@/domain/models/video';
+import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { host } from '@/platform/host';
-import { createPhone, type SimulatedPhone } from '@/platform/page/phone';
+import type { SimulatedPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { AccountService } from '@/shared/account/account_service';
 import { device } from '../../../service/testing/caller';
 import { installBlankPages } from '../../../tests/support/blank_pages';
-import { type InProcess, startInProcess } from '../../../tests/support/in_process';
+import { type InProcess, phoneThatRestarts, startInProcess } from '../../../tests/support/in_process';
 import { SessionStore } from '../globals/session_store';
 import { navigator } from '../router/navigator';
 import { BlocObj } from '../state/bloc_obj';
@@ -30,7 +31,7 @@ const settle = () => new Promise((done) => setTimeout(done));
 
 beforeAll(async () => {
   client = await startInProcess();
-  phone = createPhone();
+  phone = phoneThatRestarts();
   installPhone(phone);
   installBlankPages();
   void navigator.push('/index');
@@ -100,7 +101,7 @@ describe('signing in', () => {
     const { guid, id } = (await other.call('/user/user_info')).data.user;
     const card: string = (await other.call('/user/identity_card')).data.qr_login_signature;
     const answer = await UserAPI.getInfo({ newlogin: true, userGuid: guid, qrLoginSignature: card });
-    await AccountService.enter(answer, { qrLoginSignature: card });
+    await AccountService.enter(answer, '登录成功', { qrLoginSignature: card });
     await settle();
     return { guid, id, card };
   };
@@ -123,7 +124,7 @@ describe('signing in', () => {
 
   it('takes nobody for a person', async () => {
     await signInAs(User.of({ id: 5 }));
-    await expect(AccountService.enter({ code: 1, data: { user: {} } })).rejects.toThrow('nobody');
+    await expect(AccountService.enter({ code: 1, data: { user: {} } }, '登录成功')).rejects.toThrow('nobody');
     expect(BlocObj.user.userId).toBe(5);
   });
 
@@ -152,9 +153,14 @@ describe('signing in', () => {
     await settle();
     expect(BlocObj.user.userId).toBe(own.id);
 
-    // The own account moves away: the device begins a new one and keeps to it.
+    // The own account moves away: the device begins a new one, if its person wants that, and keeps to it.
     await client.door.post('account', { guid: own.guid, banned: true });
+    const ask = vi.spyOn(KxDialog, 'ask').mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+    expect(await AccountService.enterDeviceAccount()).toBe('');
+    expect(BlocObj.user.userId).toBe(own.id);
     await AccountService.enterDeviceAccount();
+    expect(ask).toHaveBeenCalledTimes(2);
+    ask.mockRestore();
     await settle();
     const { userId } = BlocObj.user;
     expect(userId).toBeGreaterThan(own.id);

@@ -11,6 +11,8 @@ const recordKey = 'local_data';
 
 let loading: Promise<boolean> | undefined;
 let savedSignature = '';
+/** What the next start finds in place of the present account. */
+let successor: Partial<LocalData> = {};
 
 /** The device record on the disk. In memory it is `SessionStore.localData`. */
 export const StorageService = {
@@ -36,6 +38,7 @@ export const StorageService = {
     const stored = text ? decodeObject(text) : null;
     const record = stored ? readRecord(stored) : LocalData.empty;
     savedSignature = signature;
+    successor = {};
     const isNew = record.user_guid === '';
     SessionStore.localData = {
       ...record,
@@ -49,13 +52,29 @@ export const StorageService = {
 
   /** The login signature goes to the secure store. */
   async saveLocalData(): Promise<void> {
-    const signature = SessionStore.localData.qr_login_signature;
+    const signature = { ...SessionStore.localData, ...successor }.qr_login_signature;
     if (signature !== savedSignature) {
       await CredentialManager.saveLoginSignature(signature);
       savedSignature = signature;
     }
     // Read only now: a later change may have come meanwhile, and must not be written over.
-    await LocalStorage.save(recordKey, JSON.stringify(LocalData.toJson(SessionStore.localData)));
+    const record = { ...SessionStore.localData, ...successor };
+    await LocalStorage.save(recordKey, JSON.stringify(LocalData.toJson(record)));
+  },
+
+  /**
+   * Leaves the device to another account from the next start on. Until then everything here goes on in the name of the
+   * present one.
+   */
+  async leaveTo(account: Partial<LocalData>): Promise<void> {
+    successor = account;
+    try {
+      await this.saveLocalData();
+    } catch (error) {
+      successor = {};
+      await this.saveLocalData().catch(() => {});
+      throw error;
+    }
   },
 
   /** Puts a copy of the record with these fields in its place, and saves it. An account that can't be saved is not entered. */

@@ -66,12 +66,6 @@ async function tryAgain(): Promise<void> {
   }
 }
 
-/** Whoever signs in again finds what they were writing; everybody else begins at the first page. */
-function goOn(isSamePerson: boolean): void {
-  if (!isSamePerson) navigator.popUntil(() => false);
-  Application.eventBus.fire(new PullToRefreshPage());
-}
-
 /** Who is signed in on this device, and what they may do. */
 export const UserSessionService = {
   /** Tells people why they were signed out and how to go on; installed at the start. */
@@ -107,12 +101,11 @@ export const UserSessionService = {
     if (isAsking || !signedOutCodes.has(code)) return;
     isAsking = true;
     isMissing = false;
-    const isSamePerson = sameAccount();
     BlocObj.user.add(new ClearUser());
     BlocObj.global.add(new ClearUnread());
     this.signedOut = this.showSignedOut(code)
       .then(
-        () => goOn(BlocObj.user.isLogin && isSamePerson()),
+        () => Application.eventBus.fire(new PullToRefreshPage()),
         (error: unknown) => {
           appLog(`[Session] sign-out dialog failed: ${error}`);
           return wait(firstPause);

@@ -3,10 +3,16 @@ import { phone } from '@/platform/phone';
 import { Bloc } from './bloc';
 
 export class UserState {
+  /** Who was signed in here last, also after they were signed out; 0 while nobody was. */
+  readonly lastId: number;
+
   constructor(
     readonly user?: User,
     readonly isLogin = false,
-  ) {}
+    lastId = 0,
+  ) {
+    this.lastId = user?.id ?? lastId;
+  }
 
   /** A membership that has begun and not ended. */
   get isVip(): boolean {
@@ -58,9 +64,9 @@ export class UserBloc extends Bloc<UserState, UserEvent> {
     return this.state.isVip;
   }
 
-  protected override reduce({ user }: UserState, event: UserEvent): UserState {
-    if (event instanceof UpdateUser) return new UserState(event.user ?? user, true);
-    if (event instanceof UpdateUserLoginState && event.isLogin) return new UserState(user, true);
-    return new UserState();
+  protected override reduce({ user, lastId }: UserState, event: UserEvent): UserState {
+    if (event instanceof UpdateUser) return new UserState(event.user ?? user, true, lastId);
+    if (event instanceof UpdateUserLoginState && event.isLogin) return new UserState(user, true, lastId);
+    return new UserState(undefined, false, lastId);
   }
 }

@@ -5,7 +5,7 @@ import { HomeSnapshotCacheService } from './home_snapshot_cache_service';
 import { LocalStorage } from './local_storage';
 
 /** What is kept on the device and belongs to the person. */
-const personal = ['search_history', 'ai_drama.search_history.v1', 'game_history'];
+const personal = ['search_history', 'ai_drama.search_history.v1', 'game_history', 'comment_drafts'];
 
 // A guid signs its account in, so it names nothing.
 const asideKey = (key: string, guid: string) => `${key}_of_${FormatUtils.generateMD5(guid)}`;

@@ -5,7 +5,6 @@ import type { Account } from '@/core/services/api/api_user';
 import { BlocObj } from '@/core/state/bloc_obj';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
-import { ToastService } from '@/kit/toast/toast_service';
 import { AccountService } from '@/shared/account/account_service';
 import { openHome } from '@/shared/account/open_home';
 import { phoneDigits } from './form/phone_number';
@@ -25,11 +24,10 @@ export const givenPhone = (args: unknown): string =>
 export async function finishLogin(answer: ApiAnswer<Account>, args: LoginArgs): Promise<string | undefined> {
   if (answer.code !== 1) return answer.error || '登录失败，请稍后重试';
   try {
-    await AccountService.enter(answer);
+    await AccountService.enter(answer, '登录成功');
   } catch (error) {
     return `登录失败，${reasonOf(error, '请稍后重试')}`;
   }
-  ToastService.success('登录成功');
   leaveLogin(args);
   return undefined;
 }

@@ -1,13 +1,11 @@
 import { MonitorSmartphone, ShieldAlert } from 'lucide-react';
 import { useState } from 'react';
-import { SessionStore } from '@/core/globals/session_store';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { NoticeCard } from '@/kit/dialogs/notice_card';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { AccountService } from '@/shared/account/account_service';
-import { openHome } from '@/shared/account/open_home';
 
 const reasons: Record<number, { icon: typeof ShieldAlert; title: string; text: string }> = {
   [-6]: { icon: MonitorSmartphone, title: '设备登录提醒', text: '账号已在其他设备登录' },
@@ -22,23 +20,16 @@ export async function showLoginOutDialog(code: number): Promise<void> {
 
 function LoginOutDialog({ code, entry }: { code: number; entry: Entry }) {
   const [busy, setBusy] = useState(false);
-  const [before] = useState(() => SessionStore.localData.user_guid);
-  /** The pages beneath show what belongs to the person who was signed out. A start loads everything anew by itself. */
-  const goOn = () => {
-    const isStarting = navigator.stack[0]?.name === '/';
-    if (SessionStore.localData.user_guid !== before && !isStarting) openHome();
-    entry.close();
-  };
   const signInAt = async (page: '/login' | '/my/scan') => {
     await navigator.push(page, { just_close_loginsuccess: true });
-    if (BlocObj.user.isLogin) goOn();
+    if (BlocObj.user.isLogin) entry.close();
   };
   const beginAnew = async () => {
     setBusy(true);
     const failure = await AccountService.enterDeviceAccount().catch(() => '暂时无法登录，请稍后重试');
     setBusy(false);
-    if (failure === undefined) goOn();
-    else ToastService.error(failure);
+    if (failure === undefined) entry.close();
+    else if (failure !== '') ToastService.error(failure);
   };
   return (
     <NoticeCard {...reasons[code]!}>

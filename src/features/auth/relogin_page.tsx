@@ -23,9 +23,8 @@ async function signInByPhone(): Promise<void> {
 async function backToDeviceAccount(): Promise<void> {
   if (!(await mayLeaveAccount())) return;
   const failure = await runWithLoading('正在切换账号...', () => AccountService.enterDeviceAccount());
-  if (failure !== undefined) return ToastService.error(`切换失败，${failure}`);
-  ToastService.success('已切换到本机账号');
-  openHome();
+  if (failure === undefined) openHome();
+  else if (failure !== '') ToastService.error(`切换失败，${failure}`);
 }
 
 export function ReLoginPage() {

@@ -27,7 +27,9 @@ import type { ApiAnswer } from '@/domain/api_answer';
 import { AppConfig } from '@/domain/models/app_config';
 import { isObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
+import { ToastService } from '@/kit/toast/toast_service';
 import { host } from '@/platform/host';
+import { phone } from '@/platform/phone';
 import { AdService } from '@/shared/advertising/ad_service';
 import { loadCriticalData, loadHotTags } from './start_loads';
 import { withWayToServers } from './way_to_servers';
@@ -94,7 +96,9 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       if (!isConfigured && !cached) return this.showError('配置加载失败，请重试！');
       if (!isComplete) return this.showError('数据加载失败，请重试！');
 
-      await Promise.race([AdService.loadAdList(ads), wait(advertisementLimit)]);
+      // Whoever has just signed in waits for none.
+      const limit = phone.wordsOfRestart === undefined ? advertisementLimit : 0;
+      await Promise.race([AdService.loadAdList(ads), wait(limit)]);
       if (beginsAgain()) return;
       this.optimizer.recordMilestone('core_data_done');
       ThemeProvider.instance.syncTheme();
@@ -111,8 +115,9 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
   };
 
   private async leave(): Promise<void> {
+    const words = phone.wordsOfRestart;
     const { splash, res_server } = ServerConfig.appConfig;
-    const splashAd = pickAny(splash);
+    const splashAd = words === undefined ? pickAny(splash) : undefined;
     if (splashAd) {
       OpeningChannel.preloadCovers();
       const picture = KxService.downloadSplash(res_server + splashAd.image_url);
@@ -121,7 +126,9 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
       const imageBytes = await Promise.race([ready, wait(advertisementLimit)]);
       if (imageBytes) return this.goTo('/ad', { splashAd, imageBytes });
     }
-    this.goTo(ServerConfig.verifyingMode ? '/index2' : '/index');
+    // Nothing opens by itself in front of somebody who has only changed accounts.
+    this.goTo(ServerConfig.verifyingMode ? '/index2' : '/index', { skipHomeOverlays: words !== undefined });
+    if (words) ToastService.success(words);
   }
 
   private goTo<Name extends RouteName>(name: Name, ...args: Given<Name>): void {

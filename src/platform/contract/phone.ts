@@ -96,6 +96,10 @@ export interface Phone {
   createWebView(options?: WebViewOptions): EmbeddedWebView;
   /** Closes the application. */
   exit(): void;
+  /** Ends the client with everything that it was doing, and starts it anew; the next one says these words. */
+  restart(words: string): Promise<void>;
+  /** What the client before wanted to be said when it started this one; undefined after any other start. */
+  readonly wordsOfRestart: string | undefined;
 
   /** The clock of every rule that depends on the day, a window or a countdown. */
   now(): number;

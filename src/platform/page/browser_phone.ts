@@ -6,6 +6,15 @@ import { nativeComponents } from './native_components';
 import { createPhone, type Device, pickedPath, type SimulatedPhone } from './phone';
 import { provided } from './web_view/provided';
 
+/** Where a client leaves its words for the next one. */
+const wordsKey = 'words of restart';
+
+function takeWords(): string | undefined {
+  const words = sessionStorage.getItem(wordsKey) ?? undefined;
+  sessionStorage.removeItem(wordsKey);
+  return words;
+}
+
 const buzz: Record<Haptic, number> = { selection: 5, light: 10, medium: 20, heavy: 40 };
 
 /** The phone with everything that this browser can add to it; `canPop` tells whether the client has a page to close. */
@@ -35,8 +44,18 @@ export function createBrowserPhone(canPop: () => boolean): SimulatedPhone {
       phone.notice.value = { url, opened };
       return true;
     },
+    restart: (words) => {
+      sessionStorage.setItem(wordsKey, words);
+      location.reload();
+      return new Promise(() => {});
+    },
   };
-  const phone = createPhone({ device, components: nativeComponents, keyboardMotion: 250 });
+  const phone = createPhone({
+    device,
+    components: nativeComponents,
+    keyboardMotion: 250,
+    wordsOfRestart: takeWords(),
+  });
   joinLifecycle(phone, lock);
   void rememberPermissions(phone);
   void receiveTexts(phone);

@@ -32,6 +32,7 @@ export interface Device {
   /** The picture within the wished size, as JPEG. */
   fit(file: File, wish: PictureWish): Promise<File>;
   createWebView(options: WebViewOptions): EmbeddedWebView;
+  restart(words: string): Promise<void>;
   openCamera(element: HTMLVideoElement, standIn: () => Promise<File | null>): ReturnType<Phone['openCamera']>;
 }
 
@@ -42,6 +43,7 @@ interface PhoneOptions {
   /** What the system's questions are answered with while no person sees them. */
   answers?: { [K in QuestionKind]?: Questions[K]['answer'] };
   components?: Record<string, NativeComponent>;
+  wordsOfRestart?: string;
   /** How long the keyboard takes to come and go, in milliseconds. */
   keyboardMotion?: number;
 }
@@ -381,6 +383,15 @@ export class SimulatedPhone implements Phone {
     this.note('exit');
     this.moveTo('detached');
     this.closed.value = true;
+  }
+
+  async restart(words: string): Promise<void> {
+    this.note('restart', words);
+    await this.device.restart?.(words);
+  }
+
+  get wordsOfRestart(): string | undefined {
+    return this.options.wordsOfRestart;
   }
 
   now(): number {

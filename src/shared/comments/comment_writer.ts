@@ -1,5 +1,4 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
-import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -8,6 +7,7 @@ import { isHighestLevelMember } from '@/core/state/user_bloc';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import type { Outcome } from '../once/once';
+import { CommentDrafts } from './comment_drafts';
 
 /** Where comments go, and what is so only there. */
 export interface CommentPlace {
@@ -34,9 +34,6 @@ interface ComposerState {
   inputError: string;
 }
 
-/** What was begun and not sent, by its person and what it is about; it outlives the page. */
-const drafts = new Map<string, string>();
-
 /** Only the highest level may comment; where all four plans are on sale, the first one gives it. */
 function offerCommenting(): void {
   const [best, ...others] = CatalogCache.pricePlans;
@@ -49,8 +46,6 @@ function offerCommenting(): void {
 
 /** Holds the words that somebody writes in one place, and sends them. */
 export class CommentWriter extends Store<ComposerState> {
-  private readonly draft: string;
-
   constructor(
     readonly place: CommentPlace,
     /** A comment was taken; late, when its person had been told that this takes longer. */
@@ -58,10 +53,9 @@ export class CommentWriter extends Store<ComposerState> {
     private readonly onVipRequired = offerCommenting,
   ) {
     super({ text: '', isSubmitting: false, inputError: '' });
-    this.draft = `${SessionStore.localData.user_guid} ${place.about}`;
-    this.set({ text: drafts.get(this.draft) ?? '' });
+    this.set({ text: CommentDrafts.of(place.about) });
     // What is on its way is no draft any more.
-    this.subscribe(() => drafts.set(this.draft, this.state.isSubmitting ? '' : this.state.text));
+    this.subscribe(() => CommentDrafts.keep(place.about, this.state.isSubmitting ? '' : this.state.text));
   }
 
   /** Whether the person may write; otherwise they are shown the way to it, and `goOn` runs once they have signed in. */
@@ -74,7 +68,7 @@ export class CommentWriter extends Store<ComposerState> {
 
   /** True once the comment is taken: it then stands in the list, or waits for its review. */
   async submit(): Promise<boolean> {
-    const { limit, thanks } = this.place;
+    const { about, limit, thanks } = this.place;
     const text = this.state.text.trim();
     if (text === '' || this.state.isSubmitting) return false;
     if (limit && [...text].length > limit.longest) return this.fail(limit.refusal);
@@ -89,12 +83,13 @@ export class CommentWriter extends Store<ComposerState> {
     // Whoever reads that it is on its way reads here, too, what has become of it.
     if (sent?.state === 'unclear')
       void sent.end?.then((end) => (end.state === 'done' ? this.taken(text, true) : this.fail(end.reason)));
-    if (this.disposed && sent?.state === 'refused' && !drafts.get(this.draft)) drafts.set(this.draft, text);
+    if (this.disposed && sent?.state === 'refused' && CommentDrafts.of(about) === '') CommentDrafts.keep(about, text);
     return this.fail(sent?.reason ?? '');
   }
 
   private taken(text: string, isLate: boolean): void {
-    if (drafts.get(this.draft)?.trim() === text) drafts.delete(this.draft);
+    const { about } = this.place;
+    if (CommentDrafts.of(about).trim() === text) CommentDrafts.keep(about, '');
     // What was typed in the meantime stays.
     const isSame = this.state.text.trim() === text;
     this.set({ isSubmitting: false, inputError: '', text: isSame ? '' : this.state.text });

@@ -138,7 +138,7 @@ export class ScanController extends Store<ScanState> {
       if (code === -6 || error.includes(spent)) return `${spent}，请重新扫码`;
       if (code !== 1) return error ? `登录失败，${error}` : '登录失败';
       try {
-        const { id } = await AccountService.enter(answer, { guid, qrLoginSignature: signature });
+        const { id } = await AccountService.enter(answer, '身份卡登录成功', { guid, qrLoginSignature: signature });
         await CryptAvatarCacheManager.removeFile(ProfilePrivilegeHelper.avatarUrlForUserId(id)).catch(() => {});
         return undefined;
       } catch (error) {
@@ -146,7 +146,6 @@ export class ScanController extends Store<ScanState> {
       }
     });
     if (failure) return this.refuse(failure);
-    ToastService.success('身份卡登录成功');
     if (LoginNavigationArgs.shouldCloseOnSuccess(this.args) && navigator.canPop) this.entry.close();
     else openHome();
   }
