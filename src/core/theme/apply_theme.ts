@@ -1,3 +1,4 @@
+import { themeModes } from '@/domain/themes';
 import { phone } from '@/platform/phone';
 import { navigator } from '../router/navigator';
 import { ThemeProvider } from './theme_provider';
@@ -11,8 +12,9 @@ export function applyTheme(): void {
   const system = matchMedia('(prefers-color-scheme: dark)');
   system.addEventListener('change', () => theme.followSystem(system.matches));
   theme.followSystem(system.matches);
-  const { theme: chosen } = document.documentElement.dataset;
-  if (chosen === 'light' || chosen === 'dark') theme.expect(chosen);
+  const { dataset } = document.documentElement;
+  const chosen = themeModes.find((mode) => mode === dataset.colours);
+  if (chosen) theme.expect(chosen);
 
   const showIcons = () => {
     const icons = navigator.topPage?.barIcons.value ?? (theme.isDark ? 'light' : 'dark');
@@ -20,7 +22,8 @@ export function applyTheme(): void {
     if (shown.icons !== icons) phone.systemBars.value = { ...shown, icons };
   };
   const show = () => {
-    document.documentElement.dataset.theme = theme.isDark ? 'dark' : 'light';
+    dataset.theme = theme.isDark ? 'dark' : 'light';
+    dataset.colours = theme.getThemeMode();
     showIcons();
   };
   let stop = () => {};

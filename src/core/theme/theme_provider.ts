@@ -1,11 +1,8 @@
+import { readTheme, storedTheme, type ThemeMode, themeOf } from '@/domain/themes';
 import { SessionStore } from '../globals/session_store';
 import { StorageService } from '../services/storage_service';
 import { ChangeNotifier } from '../state/notifier';
 import { appLog } from '../utils/log_service';
-
-export type ThemeMode = 'light' | 'dark' | 'system';
-
-const stored: Record<ThemeMode, string> = { light: 'Light', dark: 'Dark', system: 'System' };
 
 /** The person's choice of theme, kept in the device record, and what follows from it now. */
 export class ThemeProvider extends ChangeNotifier {
@@ -13,19 +10,17 @@ export class ThemeProvider extends ChangeNotifier {
   private systemDark = false;
 
   getThemeMode(): ThemeMode {
-    const { theme } = SessionStore.localData;
-    return theme === stored.dark ? 'dark' : theme === stored.light ? 'light' : 'system';
+    return readTheme(SessionStore.localData.theme);
   }
 
   /** Whether the dark colours are shown now. */
   get isDark(): boolean {
-    const mode = this.getThemeMode();
-    return mode === 'dark' || (mode === 'system' && this.systemDark);
+    return themeOf(this.getThemeMode()).isDark ?? this.systemDark;
   }
 
   /** What is known of the choice before the device record is there. */
   expect(mode: ThemeMode): void {
-    SessionStore.localData = { ...SessionStore.localData, theme: stored[mode] };
+    SessionStore.localData = { ...SessionStore.localData, theme: storedTheme(mode) };
   }
 
   setTheme(mode: ThemeMode): void {
@@ -38,7 +33,7 @@ export class ThemeProvider extends ChangeNotifier {
   syncTheme(): void {
     const { theme } = SessionStore.localData;
     appLog(`加载主题：${theme}`);
-    if (theme !== '' && theme !== stored.system) this.notify();
+    if (readTheme(theme) !== 'system') this.notify();
   }
 
   /** What the phone's own settings say. */

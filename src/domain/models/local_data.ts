@@ -6,7 +6,7 @@ export const LocalData = record(
     play_lastdate: whole, // the last counted free play
     played_free: whole, // free plays on that day
     played_videoids: listOf(whole), // and their videos
-    theme: text.or('System'), // or "Light", "Dark"
+    theme: text.or('System'), // the choice, as `storedTheme` writes it
     avatar_update: whole, // makes changed avatars load again
     system_avatar_index: whole.or(-1),
     player_volume: real.or(1),

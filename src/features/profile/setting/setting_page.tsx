@@ -20,7 +20,8 @@ import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { type ThemeMode, ThemeProvider } from '@/core/theme/theme_provider';
+import { ThemeProvider } from '@/core/theme/theme_provider';
+import { type ThemeMode, themeModes, themeOf } from '@/domain/themes';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { choose } from '@/kit/dialogs/sheet';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -31,15 +32,19 @@ import { settings } from '@/platform/settings';
 import { SettingController } from './setting_controller';
 import styles from './setting_page.module.css';
 
-const themes: readonly { value: ThemeMode; label: string; icon: LucideIcon; hue: string }[] = [
-  { value: 'light', label: '浅色模式', icon: Sun, hue: '#e8730c' },
-  { value: 'dark', label: '深色模式', icon: Moon, hue: '#5b6ad0' },
-  { value: 'system', label: '跟随系统', icon: SunMoon, hue: '#2e86e6' },
-];
+function themeLook(mode: ThemeMode): { label: string; icon: LucideIcon; hue: string } {
+  const { label, isDark } = themeOf(mode);
+  if (isDark === undefined) return { label, icon: SunMoon, hue: '#2e86e6' };
+  return isDark ? { label, icon: Moon, hue: '#5b6ad0' } : { label, icon: Sun, hue: '#e8730c' };
+}
 const { instance: provider } = ThemeProvider;
 
 async function chooseTheme(): Promise<void> {
-  const mode = await choose('选择主题', [...themes], provider.getThemeMode());
+  const mode = await choose(
+    '选择主题',
+    themeModes.map((value) => ({ value, ...themeLook(value) })),
+    provider.getThemeMode(),
+  );
   if (mode) provider.setTheme(mode);
 }
 
@@ -98,7 +103,7 @@ export function SettingPage() {
             icon={Moon}
             hue="#5b6ad0"
             title="主题模式"
-            value={themes.find(({ value }) => value === theme)?.label}
+            value={themeOf(theme).label}
             onPress={() => void chooseTheme()}
           />
           <Row

@@ -75,7 +75,7 @@ describe('the door', () => {
     const begins = async () => (await ask('/', { cookie })).body.split('>')[0];
     expect(await begins()).toBe('<html');
     await host.modules.preferences.set('local_data', JSON.stringify({ user_guid: 'a', theme: 'Dark' }));
-    expect(await begins()).toBe('<html data-theme="dark"');
+    expect(await begins()).toBe('<html data-theme="dark" data-colours="dark"');
   });
 
   const upgrade = { connection: 'Upgrade', upgrade: 'websocket', 'sec-websocket-version': '13' };

@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { readTheme, themeOf } from '@/domain/themes';
 import { PlatformFailure } from '../../contract/failure';
 import { largestMessage, takenAway } from '../../link/protocol';
 import type { RunningHost } from '../create_host';
@@ -168,6 +169,8 @@ const withOptions = (index: string, options: Record<string, unknown>): string =>
 
 /** Nothing is drawn in other colours than the person has chosen, though the page reads its record only later. */
 function withTheme(index: string, record: string): string {
-  const chosen = /"theme":"(Dark|Light)"/.exec(record)?.[1];
-  return chosen ? index.replace('<html', `<html data-theme="${chosen.toLowerCase()}"`) : index;
+  const mode = readTheme(/"theme":"(\w+)"/.exec(record)?.[1] ?? '');
+  const { isDark } = themeOf(mode);
+  if (isDark === undefined) return index;
+  return index.replace('<html', `<html data-theme="${isDark ? 'dark' : 'light'}" data-colours="${mode}"`);
 }
