@@ -1,33 +1,18 @@
 import { useCallback, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { usePageController } from '@/core/state/base_page_controller';
-import { hotBoard } from '@/data/repositories/thread_list_repository';
-import type { CommunityCategory } from '@/domain/models/community';
-import { isNovelCategory } from '@/domain/models/novel';
 import { FadeInWidget } from '@/kit/animation/entrance';
 import { SearchLink } from '@/kit/forms/search_bar';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
-import { ActivityFeed } from '../feed/activity_feed';
-import { DiscoverFeed } from '../feed/discover_feed';
-import { ThreadHotListPage } from '../feed/thread_hot_list_page';
-import { NovelHall } from '../novel/novel_hall';
-import { ThreadListPage } from '../thread_list/thread_list_page';
 import styles from './bbs_page.module.css';
-import { activityFeed, CommunityPageController, discoverFeed } from './community_page_controller';
+import { CommunityPageController } from './community_page_controller';
+import type { CommunityTab } from './community_tabs';
 import { CommunityAnnouncementBanner, CommunityTopAd } from './notices';
 import { CommunityPublishButton } from './publish_button';
 import { useRollingHeader } from './use_rolling_header';
 
-const idOf = ({ id }: CommunityCategory) => id;
-
-function pageOf(tab: CommunityCategory, { lookAround }: CommunityPageController) {
-  if (tab.id === hotBoard) return <ThreadHotListPage />;
-  if (tab.id === activityFeed) return <ActivityFeed />;
-  if (tab.id === discoverFeed) return <DiscoverFeed />;
-  if (isNovelCategory(tab)) return <NovelHall board={tab.id} />;
-  return <ThreadListPage category={tab} onLookAround={lookAround} />;
-}
+const idOf = ({ id }: CommunityTab) => id;
 
 /** The tab 社区: the boards side by side under one search field. */
 export function BBsPage() {
@@ -40,7 +25,7 @@ export function BBsPage() {
   ];
   useRollingHeader({ page, header, rolling }, position);
   const panel = useCallback(
-    (tab: CommunityCategory) => <div className={styles.panel}>{pageOf(tab, controller)}</div>,
+    (tab: CommunityTab) => <div className={styles.panel}>{tab.page(tab, controller.lookAround)}</div>,
     [controller],
   );
   return (

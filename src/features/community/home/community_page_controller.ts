@@ -1,36 +1,12 @@
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { HapticService } from '@/core/services/device/haptic_service';
 import { BasePageController } from '@/core/state/base_page_controller';
-import { followBoard, hotBoard, ThreadListRepository } from '@/data/repositories/thread_list_repository';
-import { CommunityCategory } from '@/domain/models/community';
+import { hotBoard, ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { isNovelCategory } from '@/domain/models/novel';
 import { TabPosition } from '@/kit/tabs/tab_position';
-
-export const activityFeed = -4;
-export const discoverFeed = -5;
-
-const fixed = (id: number, name: string) => CommunityCategory.of({ id, name });
+import { communityTabs, discoverFeed } from './community_tabs';
 
 const preloadAfter = 500;
-
-/** The service's boards, in its order, among the client's own tabs. */
-export function communityTabs(catalogue: readonly CommunityCategory[]): CommunityCategory[] {
-  const boards = catalogue.filter(({ id }) => id >= 1);
-  const recommended = boards.filter(({ name }) => name.trim() === '推荐');
-  const latest = boards.filter(({ name }) => name.trim() === '最新');
-  const novels = boards.filter(isNovelCategory);
-  const placed = new Set([...recommended, ...latest, ...novels]);
-  return [
-    fixed(followBoard, '关注'),
-    ...recommended,
-    fixed(hotBoard, '热门'),
-    ...latest,
-    ...novels,
-    fixed(activityFeed, '交流'),
-    fixed(discoverFeed, '发现'),
-    ...boards.filter((board) => !placed.has(board)),
-  ];
-}
 
 /** Opens on the hot posts and loads what stands beside the open tab ahead of time. */
 export class CommunityPageController extends BasePageController<object> {

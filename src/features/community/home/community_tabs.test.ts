@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { CommunityCategory } from '@/domain/models/community';
-import { communityTabs } from './community_page_controller';
+import { communityTabs } from './community_tabs';
 
 it.each([
   [['推荐', '最新', '小说', '同城', '其他'], '关注 推荐 热门 最新 小说 交流 发现 同城 其他'],
