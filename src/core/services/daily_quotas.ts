@@ -25,25 +25,31 @@ const remember = (change: Parameters<typeof StorageService.changeLocalData>[0]) 
 /** 1 may play, 2 must be bought first, -1 the free plays of the day are used up. */
 export type PlayCode = 1 | 2 | -1;
 
-/** A free play is counted once for each video. */
-export function playFreely(video: VideoModel, isVip: boolean): PlayCode {
-  const { isLogin, currentUser: user } = BlocObj.user;
-  if (!ServerConfig.playGateEnabled || ServerConfig.verifyingMode) return 1;
-  if (isLogin && user?.id === video.ext_info.user_id) return 1;
-  if (video.price > 0) return isBought(video) ? 1 : 2;
-  if (isVip) return 1;
+/** Those that were paid for with a free play stay open on another day, until the first play of that day. */
+const hasCounted = ({ id }: VideoModel): boolean => SessionStore.localData.played_videoids.includes(id);
 
+const isForAll = ({ price, ext_info }: VideoModel, isVip: boolean): boolean =>
+  !ServerConfig.playGateEnabled ||
+  ServerConfig.verifyingMode ||
+  (BlocObj.user.isLogin && BlocObj.user.currentUser?.id === ext_info.user_id) ||
+  (price <= 0 && isVip);
+
+/** Changes nothing, however often it is asked. */
+export function playCodeOf(video: VideoModel, isVip: boolean): PlayCode {
+  if (isForAll(video, isVip)) return 1;
+  if (video.price > 0) return isBought(video) ? 1 : 2;
+  const { play_lastdate, played_free } = SessionStore.localData;
+  if (hasCounted(video) || !isToday(play_lastdate)) return 1;
+  const { isLogin, currentUser: user } = BlocObj.user;
+  return isLogin && played_free < (user?.phone ? freePlaysWithPhone : freePlays) ? 1 : -1;
+}
+
+/** A free play is counted once for each video. */
+export function countPlay(video: VideoModel, isVip: boolean): void {
+  if (isForAll(video, isVip) || video.price > 0 || hasCounted(video)) return;
   const { play_lastdate, played_free, played_videoids } = SessionStore.localData;
-  // Also on another day: it was paid for with a free play.
-  if (played_videoids.includes(video.id)) return 1;
-  const play_now = { play_lastdate: phone.now() };
-  if (!isToday(play_lastdate)) {
-    remember({ ...play_now, played_free: 1, played_videoids: [video.id] });
-    return 1;
-  }
-  if (!isLogin || played_free >= (user?.phone ? freePlaysWithPhone : freePlays)) return -1;
-  remember({ ...play_now, played_free: played_free + 1, played_videoids: [...played_videoids, video.id] });
-  return 1;
+  const before = isToday(play_lastdate) ? { free: played_free, ids: played_videoids } : { free: 0, ids: [] };
+  remember({ play_lastdate: phone.now(), played_free: before.free + 1, played_videoids: [...before.ids, video.id] });
 }
 
 function downloadsToday(): number {

@@ -57,7 +57,10 @@ describe('what a day allows', () => {
 
   it('three free plays, eight with a phone, all of them back the next morning', async () => {
     await signInAs(User.of({ id: 5 }));
+    const asked = [100, 101, 102, 103, 104].map((id) => UserSessionService.mayPlay(video(id)));
+    expect(asked).toEqual(times(5, 0));
     expect(free(100)).toEqual(times(3, 6));
+    expect([100, 103].map((id) => UserSessionService.mayPlay(video(id)))).toEqual([1, -1]);
     expect(UserSessionService.canPlay(video(101))).toBe(1);
     await signInAs(User.of({ id: 5, phone: '13900000001' }));
     expect(free(200)).toEqual(times(5, 4));

@@ -17,7 +17,7 @@ import { ClearUser, UpdateUser, UpdateUserLoginState } from '../state/user_bloc'
 import { appLog } from '../utils/log_service';
 import { wait } from '../utils/wait';
 import { UserAPI } from './api/api_user';
-import { downloadsLeft, type PlayCode, playFreely } from './daily_quotas';
+import { countPlay, downloadsLeft, type PlayCode, playCodeOf } from './daily_quotas';
 import { signInDevice } from './device_sign_in';
 
 const refreshEvery = 300_000;
@@ -212,8 +212,15 @@ export const UserSessionService = {
     return user.vip_time > phone.now() ? name : `${name}已过期`;
   },
 
-  /** Whether the viewer may watch; counts a free play. */
-  canPlay: (video: VideoModel): PlayCode => playFreely(video, UserSessionService.isVip()),
+  /** Whether the viewer may watch. Asking changes nothing. */
+  mayPlay: (video: VideoModel): PlayCode => playCodeOf(video, UserSessionService.isVip()),
+
+  /** The same for a video that begins then: it takes one of the day's free plays. */
+  canPlay(video: VideoModel): PlayCode {
+    const code = UserSessionService.mayPlay(video);
+    if (code === 1) countPlay(video, UserSessionService.isVip());
+    return code;
+  },
 
   /** How many more videos may be downloaded today. */
   canDownloadCount: (): number => downloadsLeft(),

@@ -86,7 +86,7 @@ export class Film<Player extends FilmPlayer> extends Store<FilmState<Player>> {
   /** Seconds that this viewer may see; undefined when it is all of it. */
   get limit(): number | undefined {
     const { video } = this;
-    return video && video.price > 0 && UserSessionService.canPlay(video) === 2 ? video.preview_time : undefined;
+    return video && UserSessionService.mayPlay(video) === 2 ? video.preview_time : undefined;
   }
 
   /** Has the first picture ready, so that the film can begin at once. */

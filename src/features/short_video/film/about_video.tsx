@@ -9,11 +9,11 @@ import { BottomTextAd } from './bottom_text_ad';
 
 /** Who made the video, what it is called, and its tags. */
 export function AboutVideo({ video }: { video: VideoModel }) {
-  const { title, price, preview_time, ext_info: info } = video;
+  const { title, preview_time, ext_info: info } = video;
   const [isWhole, setWhole] = useState(false);
   // Drawn again as soon as it is bought.
   useMark(marks.boughtVideo(video.id), info.is_buy);
-  const isLimited = price > 0 && UserSessionService.canPlay(video) === 2;
+  const isLimited = UserSessionService.mayPlay(video) === 2;
   return (
     <div className={styles.about}>
       {isLimited && <span className={styles.paid}>付费视频 · 试看{preview_time}秒</span>}
