@@ -1,4 +1,4 @@
-import { shortVideos } from '../service/content';
+import { dramas, shortVideos } from '../service/content';
 import { device } from '../service/testing/caller';
 import { farthestFrom } from './support/films';
 import { openTab, Tab } from './support/home_tab';
@@ -290,6 +290,36 @@ test('a search result, a tag and a creator’s videos go on in the player', asyn
   await phone.open('/shortvideo_player', { video_hash: newest!.hash, listType: 'userVideos', last_id: newest!.id });
   await feed.plays();
   for (const { title } of older.slice(0, 2)) expect(await feed.swipe()).toBe(title);
+});
+
+test('whoever waits for a film sees that it comes, and has paused it before it is there', async ({
+  feed,
+  page,
+  phone,
+  service,
+}) => {
+  const late = ['/m3/*', '/backup/m3/*', '/ai_drama/play'];
+  const opened = [
+    () => phone.open('/shortvideo_player', shortVideos[0]!.hash),
+    () => phone.open('/ai_drama/player', { dramaId: dramas[0]!.id }),
+  ];
+  for (const open of opened) {
+    for (const path of late) await service.rule({ path, delay: 60_000 });
+    await open();
+    const sign = feed.video.getByRole('status', { name: '加载中' });
+    await expect(sign).toBeVisible();
+    await feed.button('暂停').tap();
+    await expect(feed.video.getByTestId('film_paused')).toBeVisible();
+    await expect(sign).toHaveCount(0);
+    await service.clearRules();
+    const hasPicture = () => feed.video.evaluate((one) => (one.querySelector('video')?.readyState ?? 0) > 1);
+    await expect.poll(hasPicture).toBe(true);
+    expect((await feed.film())!.paused).toBe(true);
+    await feed.button('播放').tap();
+    await feed.plays();
+    await phone.back();
+  }
+  await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
 test('a network that goes away for ten seconds and comes back needs no hand', async ({

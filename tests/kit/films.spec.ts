@@ -1,7 +1,8 @@
-import { createServer } from 'node:http';
+import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
 import { longVideos } from '../../service/content';
+import type { Client } from '../support/client';
 import { expect, test } from './kit';
 
 const [first, second, third] = longVideos.filter((film) => film.price === 0 && film.duration > 60);
@@ -73,14 +74,15 @@ test('a film goes over pieces that nobody gives, to its end; once they are there
   await service.clearRules();
   await page.evaluate(() => window.films.forget());
   await open(page, hash);
-  const arrived = () =>
-    page
-      .locator('video')
-      .evaluate(({ buffered }: HTMLVideoElement) => buffered.length === 1 && buffered.start(0) < 0.1);
-  await expect.poll(arrived).toBe(true);
-  await page.evaluate(() => window.films.seek(5));
-  await isPast(8);
-  expect(await arrived()).toBe(true);
+  const hasArrived = (second: number) =>
+    page.locator('video').evaluate(({ buffered }: HTMLVideoElement, at) => {
+      const ranges = Array.from({ length: buffered.length }, (_, one) => [buffered.start(one), buffered.end(one)]);
+      return ranges.some(([start = 0, end = 0]) => start <= at && at < end);
+    }, second);
+  for (const second of [1, 7]) {
+    await page.evaluate((at) => void window.films.seek(at), second);
+    await expect.poll(() => hasArrived(second)).toBe(true);
+  }
 });
 
 test('a film that the network fails goes on where it was, also in full screen', async ({ page, service }) => {
@@ -109,7 +111,7 @@ test('a damaged playlist says so, and is fetched anew at the next try', async ({
   await plays(page);
 });
 
-test('a film whose decoder dies goes on by itself; dying there again, it says so', async ({ page }) => {
+test('a film whose decoder dies goes on by itself; one that dies there again and again says so', async ({ page }) => {
   await open(page, first!.hash);
   await plays(page);
   const die = () =>
@@ -123,8 +125,11 @@ test('a film whose decoder dies goes on by itself; dying there again, it says so
   await plays(page);
   expect((await state(page)).position).toBeGreaterThan(30);
   await expect(page.getByRole('alert')).toHaveCount(0);
-  await page.evaluate(() => window.films.seek(30));
-  await die();
+  const hasEnded = async () => {
+    await die();
+    return page.getByRole('alert').isVisible();
+  };
+  await expect.poll(hasEnded).toBe(true);
   await expect(page.getByRole('alert')).toContainText('视频文件已损坏，暂时无法播放');
 });
 
@@ -133,24 +138,40 @@ test('a file that is gone is not the fault of the device', async ({ page }) => {
   await expect(page.getByRole('alert')).toContainText('视频文件不存在，可能已被删除');
 });
 
-test('a codec that the engine lacks says so', async ({ page, client }) => {
-  const hash = first!.hash;
-  await open(page, hash, { autoplay: false });
-  // The same film, with a codec that nobody knows.
-  const server = createServer(async (request, reply) => {
-    if (request.url === '/film.m3u8') {
-      reply.end('#EXTM3U\n#EXT-X-TARGETDURATION:2\n#EXTINF:2,\n/0.m4s\n#EXT-X-ENDLIST\n');
-      return;
-    }
-    const path = encodeURIComponent(`/external/video_${hash}.m3u8`);
-    const segment = await page.request.get(`${new URL(client.address).origin}/_host/stream/${path}/0`);
-    reply.end(Buffer.from((await segment.body()).toString('latin1').replaceAll('avc1', 'zzz1'), 'latin1'));
+test.describe('a film with something wrong inside it', () => {
+  let server: Server;
+  test.afterEach(() => server.close().closeAllConnections());
+
+  /** The same film from a host of its own, which changes its pieces. */
+  const serve = async (page: Page, client: Client, pieces: number, change: (piece: Buffer, at: number) => Buffer) => {
+    const { hash } = first!;
+    await open(page, hash, { autoplay: false });
+    server = createServer(async (request, reply) => {
+      if (request.url === '/film.m3u8') {
+        const lines = Array.from({ length: pieces }, (_, at) => `#EXTINF:2,\n/${at}.m4s\n`);
+        reply.end(`#EXTM3U\n#EXT-X-TARGETDURATION:2\n${lines.join('')}#EXT-X-ENDLIST\n`);
+        return;
+      }
+      const at = Number.parseInt(request.url!.slice(1), 10);
+      const path = encodeURIComponent(`/external/video_${hash}.m3u8`);
+      const segment = await page.request.get(`${new URL(client.address).origin}/_host/stream/${path}/${at}`);
+      reply.end(change(await segment.body(), at));
+    });
+    await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+    await page.evaluate(() => window.films.forget());
+    await open(page, `http://127.0.0.1:${(server.address() as AddressInfo).port}/film.m3u8`);
+  };
+
+  test('a codec that the engine lacks says so', async ({ page, client }) => {
+    await serve(page, client, 1, (piece) => Buffer.from(piece.toString('latin1').replaceAll('avc1', 'zzz1'), 'latin1'));
+    await expect(page.getByRole('alert')).toContainText('当前设备不支持播放该视频');
   });
-  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
-  await page.evaluate(() => window.films.forget());
-  await open(page, `http://127.0.0.1:${(server.address() as AddressInfo).port}/film.m3u8`);
-  await expect(page.getByRole('alert')).toContainText('当前设备不支持播放该视频');
-  server.close();
+
+  test('a piece on which the engine chokes is left out', async ({ page, client }) => {
+    await serve(page, client, 5, (piece, at) => (at === 2 ? piece.fill(7, piece.length >> 1) : piece));
+    await expect.poll(async () => (await state(page)).state).toBe('ended');
+    expect((await state(page)).position).toBeGreaterThan(9);
+  });
 });
 
 test('one film sounds at a time, and none that nobody sees', async ({ page, phone }) => {

@@ -71,15 +71,17 @@ export function PaidContentCard({
         {message && <p className={styles.message}>{message}</p>}
         {price !== undefined && (
           <div className={styles.buttons}>
-            <button
-              type="button"
-              data-testid="paid_content_secondary"
-              className={styles.button}
-              disabled={buying || !onSecondary}
-              onClick={onSecondary}
-            >
-              {secondaryLabel}
-            </button>
+            {secondaryLabel && (
+              <button
+                type="button"
+                data-testid="paid_content_secondary"
+                className={styles.button}
+                disabled={buying || !onSecondary}
+                onClick={onSecondary}
+              >
+                {secondaryLabel}
+              </button>
+            )}
             <button
               type="button"
               data-testid="paid_content_buy"

@@ -29,6 +29,7 @@ class FakePlayer extends FilmPlayer {
     super();
     const value = new Store<VideoValue>({
       state: 'ready',
+      isWanted: false,
       error: '',
       failures: 0,
       position: startPosition,

@@ -13,6 +13,8 @@ export type VideoFault = 'network' | 'broken' | 'missing' | 'codec';
 
 interface FeedEvents {
   onFault(fault: VideoFault): void;
+  /** The engine has choked on a piece, and plays nothing more of this feed. */
+  onChoked(): void;
   onMore(): void;
 }
 
@@ -24,6 +26,8 @@ export interface Feed {
   run(): void;
   /** Tries again what did not arrive. */
   again(): void;
+  /** Gives back the piece on which the engine has choked at this second: the next time it comes from somebody else. */
+  giveBack(position: number): Promise<unknown>;
   end(): void;
 }
 
@@ -57,7 +61,7 @@ export async function openFeed(
     element.addEventListener('loadedmetadata', start, { once: true });
   }
   element.src = isRemote(source) ? source : fileAddress(source);
-  return { isStream: false, run() {}, again: () => element.load(), end() {} };
+  return { isStream: false, run() {}, again: () => element.load(), giveBack: async () => {}, end() {} };
 }
 
 /** Why the engine could not make anything of a file: it says the same when there is none. */
@@ -101,6 +105,10 @@ const policy: LoadPolicy = {
 const gap = ['GAP'];
 /** When more pieces than these are lost in a row, it is the film that nobody has. */
 const mostLost = 10;
+/** How hls.js calls it when the engine can make nothing of a piece. */
+const refusedByEngine = 'HlsJsSourceBufferError';
+/** Seconds. */
+const decodedAhead = 0.5;
 /** Seconds; a piece may begin a little later than its playlist says. */
 const intoPiece = 0.05;
 
@@ -125,6 +133,7 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
     fragLoadPolicy: policy,
   };
   const hls = new Hls(config);
+  let choking: Fragment | undefined;
   let lost = 0;
   const goOver = (frag: Fragment) => {
     frag.tagList.push(gap);
@@ -149,6 +158,11 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
       // Without its last piece a film ends where the one before does.
       if (frag.endList) hls.trigger(Hls.Events.BUFFER_EOS, { type: null });
     }
+    if (frag && data.error.name === refusedByEngine) {
+      choking = frag;
+      options.onChoked();
+      return;
+    }
     if (!data.fatal) return;
     if (frag && data.response?.code === lostStatus && ++lost <= mostLost) {
       goOver(frag);
@@ -166,6 +180,12 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
       hls.config.maxMaxBufferLength = buffer.max / 1000;
     },
     again: () => hls.startLoad(element.currentTime),
+    giveBack(position) {
+      const all = hls.latestLevelDetails?.fragments ?? [];
+      // A decoder is a little ahead of the picture.
+      const near = all.filter(({ start, end }) => start < position + decodedAhead && position < end);
+      return Promise.allSettled((choking ? [choking] : near).map(({ url }) => fetch(url, { method: 'DELETE' })));
+    },
     end: () => hls.destroy(),
   };
 }

@@ -25,6 +25,10 @@ interface VideoSource {
 const unheard = 1e-4;
 /** Milliseconds between two attempts while there is still film to show. */
 const nextAttempt = 3_000;
+/** A piece may have been kept, and come from two hosts; a film that is lost more often at one place is not sound. */
+const mostLosses = 6;
+/** Seconds. */
+const newPlace = 5;
 
 /** Why a film stands still although it should play. */
 type HoldReason = 'unseen' | 'background' | 'finger';
@@ -47,7 +51,6 @@ export class VideoCore extends Store<VideoValue> {
   private feed: Feed | undefined;
   /** Counts the openings, so that a late one is dropped. */
   private opening = 0;
-  private wanted = false;
   /** Where it was when it began to move without being wanted. */
   private glimpsedFrom: number | undefined;
   private refilling = false;
@@ -55,8 +58,9 @@ export class VideoCore extends Store<VideoValue> {
   private attempt: ReturnType<typeof setTimeout> | undefined;
   /** When the network failed a film that had nothing left to show. */
   private drySince: number | undefined;
-  /** Where the engine last lost a stream. */
-  private lostAt: number | undefined;
+  /** Where the engine last let go of the film, and how often it did so there. */
+  private lostAt = 0;
+  private losses = 0;
 
   constructor(private readonly source: VideoSource) {
     super(nothing);
@@ -77,18 +81,19 @@ export class VideoCore extends Store<VideoValue> {
   }
 
   get isPlaying(): boolean {
-    return this.state.state === 'playing' || (this.state.state === 'buffering' && this.wanted);
+    const { state, isWanted } = this.state;
+    return state === 'playing' || (isWanted && (state === 'buffering' || state === 'loading'));
   }
 
   /** Resolves when the film plays, or at once while it is not ready: it then begins by itself. */
   async play(): Promise<void> {
     if (this.disposed) return;
-    this.wanted = true;
+    this.set({ isWanted: true });
     await this.apply();
   }
 
   async pause(): Promise<void> {
-    this.wanted = false;
+    this.set({ isWanted: false });
     await this.apply();
   }
 
@@ -98,7 +103,7 @@ export class VideoCore extends Store<VideoValue> {
    */
   glimpse(isInSight: boolean): void {
     const from = this.glimpsedFrom;
-    if (this.disposed || this.wanted || isInSight === (from !== undefined)) return;
+    if (this.disposed || this.state.isWanted || isInSight === (from !== undefined)) return;
     this.glimpsedFrom = isInSight ? this.state.position : undefined;
     this.apply().catch(() => {});
     if (from !== undefined) this.element.currentTime = from;
@@ -140,7 +145,6 @@ export class VideoCore extends Store<VideoValue> {
 
   override dispose(): void {
     if (this.disposed) return;
-    this.wanted = false;
     this.over.abort();
     clearTimeout(this.attempt);
     for (const stop of this.stopWatching) stop();
@@ -158,19 +162,21 @@ export class VideoCore extends Store<VideoValue> {
     if (!this.disposed && opening === this.opening) await this.open(this.state.position);
   }
 
-  private async open(position: number): Promise<void> {
+  private async open(position: number, ready?: Promise<unknown>): Promise<void> {
     const opening = ++this.opening;
     const { path, buffer } = this.source;
-    const { isSilenced, failures, error } = this.state;
+    const { isWanted, isSilenced, failures, error } = this.state;
     this.feed?.end();
     this.feed = undefined;
     // What failed says so until a picture is there.
     const state = error === '' ? 'loading' : 'error';
-    this.set({ ...nothing, isSilenced, failures, error, state, position });
-    const isWanted = () => !this.disposed && opening === this.opening;
+    this.set({ ...nothing, isWanted, isSilenced, failures, error, state, position });
+    const isCurrent = () => !this.disposed && opening === this.opening;
     try {
+      await ready;
+      if (!isCurrent()) return;
       const feed = await openFeed(this.element, path, {
-        isWanted,
+        isWanted: isCurrent,
         startPosition: position,
         buffer,
         onMore: () => {
@@ -178,23 +184,24 @@ export class VideoCore extends Store<VideoValue> {
           this.checkRefill();
         },
         onFault: (fault) => this.meet(fault),
+        onChoked: () => this.lose('broken'),
       });
-      if (!isWanted()) return feed?.end();
+      if (!isCurrent()) return feed?.end();
       this.feed = feed;
-      if (this.wanted) this.apply().catch(() => {});
+      if (this.state.isWanted) this.apply().catch(() => {});
     } catch {
-      if (isWanted()) this.fail('network');
+      if (isCurrent()) this.fail('network');
     }
   }
 
   private async apply(): Promise<void> {
     const { element } = this;
     if (this.disposed || this.state.state === 'error') return;
-    if (this.holds.size > 0 || (!this.wanted && this.glimpsedFrom === undefined)) {
+    if (this.holds.size > 0 || (!this.state.isWanted && this.glimpsedFrom === undefined)) {
       element.pause();
       return;
     }
-    if (!this.wanted) {
+    if (!this.state.isWanted) {
       element.volume = unheard;
       this.feed?.run();
       await element.play().catch((error: DOMException) => {
@@ -248,7 +255,7 @@ export class VideoCore extends Store<VideoValue> {
     if (on === this.holds.has(reason) || this.disposed) return;
     if (on) this.holds.add(reason);
     else this.holds.delete(reason);
-    if (!this.wanted) return;
+    if (!this.state.isWanted) return;
     if (this.element.ended) this.end();
     else this.apply().catch(() => {});
   }
@@ -271,7 +278,7 @@ export class VideoCore extends Store<VideoValue> {
       const { state } = this.state;
       this.set({ hasPicture: true, failures: 0, error: '' });
       if (state === 'loading' || state === 'error') this.show('ready');
-      if (state === 'error' && this.wanted) this.apply().catch(() => {});
+      if (state === 'error' && this.state.isWanted) this.apply().catch(() => {});
     });
     on('playing', () => {
       if (!this.refilling) this.show('playing');
@@ -307,7 +314,7 @@ export class VideoCore extends Store<VideoValue> {
   /** A finger that has drawn the film to its end may still go back. */
   private end(): void {
     if (this.holds.has('finger')) return;
-    this.wanted = false;
+    this.set({ isWanted: false });
     this.show('ended');
   }
 
@@ -347,13 +354,16 @@ export class VideoCore extends Store<VideoValue> {
     else this.attempt = setTimeout(() => this.feed?.again(), nextAttempt);
   }
 
-  /** A decoder that dies takes a sound film with it. One that is lost again at the same place is not sound. */
+  /**
+   * An engine that chokes on one piece, or whose decoder dies, lets go of the whole film. It is opened again where it
+   * was, with that piece from somebody else or without it.
+   */
   private lose(fault: VideoFault): void {
     const { position } = this.state;
-    const isLostAgain = this.lostAt !== undefined && Math.abs(position - this.lostAt) < 1;
+    if (Math.abs(position - this.lostAt) > newPlace) this.losses = 0;
     this.lostAt = position;
-    if (isLostAgain) this.fail(fault);
-    else void this.open(position);
+    if (++this.losses > mostLosses) this.fail(fault);
+    else void this.open(position, this.feed?.giveBack(position));
   }
 
   private fail(fault: VideoFault): void {

@@ -5,6 +5,8 @@ export type VideoPlayerState = 'idle' | 'loading' | 'ready' | 'playing' | 'pause
 /** What a player shows of itself. All times are seconds; they are 0 until the film has told them. */
 export interface VideoValue {
   state: VideoPlayerState;
+  /** It plays as soon as it can. */
+  isWanted: boolean;
   /** What went wrong, in the person's words; empty unless `state` is `error`. */
   error: string;
   /** How often in a row the network did not bring it; it is asked for again by itself. */
@@ -24,6 +26,7 @@ export interface VideoValue {
 /** Before anything is known. */
 export const nothing: VideoValue = {
   state: 'idle',
+  isWanted: false,
   error: '',
   failures: 0,
   position: 0,

@@ -106,7 +106,7 @@ export class AiDramaPlayerController extends BasePageController<AiDramaPlayerSta
   }
 
   toggle(): void {
-    this.column.chosen?.state.film?.toggle();
+    this.column.chosen?.toggle();
   }
 
   seekBy(seconds: number): void {

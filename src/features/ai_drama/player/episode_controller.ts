@@ -10,6 +10,8 @@ import { AiDramaPlaybackPrefs } from './sheets/playback_speed';
 interface EpisodeState {
   /** There once its film is known: of open episodes the drama's detail names it. */
   film: FilmController | undefined;
+  /** Somebody has paused it before its film was known. */
+  isPaused: boolean;
   /** The service does not let this viewer watch it. */
   isLocked: boolean;
   /** Why it does not play. */
@@ -42,7 +44,7 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     public episode: AiDramaEpisode,
     private readonly options: EpisodeOptions,
   ) {
-    super({ film: undefined, isLocked: false, error: '', visits: 0 });
+    super({ film: undefined, isPaused: false, isLocked: false, error: '', visits: 0 });
   }
 
   prepare(): void {
@@ -76,6 +78,7 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     this.setActive(false);
     this.question = undefined;
     clearTimeout(this.again);
+    this.set({ isPaused: false });
     this.state.film?.leave();
   }
 
@@ -86,6 +89,11 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
   glimpse(isInSight: boolean): void {
     this.state.film?.glimpse(isInSight);
   }
+
+  readonly toggle = (): void => {
+    if (this.state.film) this.state.film.toggle();
+    else this.set({ isPaused: !this.state.isPaused });
+  };
 
   /** Asks the service anew, after a failure or a purchase. */
   readonly retry = (): void => {
@@ -118,11 +126,12 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
 
   private take(hash: string): void {
     const { startPosition, onEnded } = this.options;
+    const { isPaused } = this.state;
     const film = new FilmController(
       { hash },
-      { startPosition, onEnded, looping: false, speed: AiDramaPlaybackPrefs.speed },
+      { startPosition, onEnded, looping: false, isPaused, speed: AiDramaPlaybackPrefs.speed },
     );
-    this.set({ film });
+    this.set({ film, isPaused: false });
   }
 
   private drop(): void {
@@ -155,7 +164,7 @@ export class EpisodeController extends Store<EpisodeState> implements ColumnFilm
     if (episode.id !== this.episode.id) throw new AiDramaApiException(noAnswer, '播放信息与当前剧集不一致');
     const { film } = this.state;
     if (film && (locked || film.hash !== hash)) this.drop();
-    this.set({ isLocked: locked, error: '' });
+    this.set({ isLocked: locked, error: '', isPaused: !locked && this.state.isPaused });
     if (locked) return;
     if (!this.state.film) this.take(hash);
     this.state.film?.setActive(this.isActive);

@@ -3,7 +3,7 @@ import { useStore } from '@/core/state/use_store';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import type { FilmController } from '@/shared/player/column/film_controller';
 import { FilmPicture } from '@/shared/player/column/film_picture';
-import { FilmState } from '@/shared/player/column/film_state';
+import { FilmState, PausedMark } from '@/shared/player/column/film_state';
 import { TapArea } from '@/shared/player/column/tap_area';
 import { FilmOnItsWay } from '@/shared/player/controls/film_on_its_way';
 import type { EpisodeController } from './episode_controller';
@@ -20,7 +20,7 @@ interface AiDramaEpisodeViewProps {
 /** One episode over the whole screen: its film, or why there is none. */
 export const AiDramaEpisodeView = memo(
   ({ drama, controller, onPurchased, onOpenEpisodes }: AiDramaEpisodeViewProps) => {
-    const { film, isLocked, error, visits } = useStore(controller);
+    const { film, isPaused, isLocked, error, visits } = useStore(controller);
     const { id, episodeNo } = controller.episode;
     return (
       <article className={styles.page} aria-label={`${drama.title} 第${episodeNo}集`}>
@@ -47,7 +47,12 @@ export const AiDramaEpisodeView = memo(
             />
           </div>
         )}
-        {!film && !isLocked && error === '' && <FilmOnItsWay />}
+        {!film && !isLocked && error === '' && (
+          <>
+            <TapArea label={isPaused ? '播放' : '暂停'} onTap={controller.toggle} />
+            {isPaused ? <PausedMark /> : <FilmOnItsWay />}
+          </>
+        )}
       </article>
     );
   },

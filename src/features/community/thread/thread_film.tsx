@@ -7,9 +7,9 @@ import type { Thread } from '@/domain/models/community';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { Spinner } from '@/kit/widgets/spinner';
 import { BigPlay } from '@/shared/player/controls/big_play';
 import { ControlBar } from '@/shared/player/controls/control_bar';
+import { FilmOnItsWay } from '@/shared/player/controls/film_on_its_way';
 import { Film, type FilmSource, filmGone } from '@/shared/player/film';
 import { LongFormVideoController } from '@/shared/player/long_form/long_form_video_controller';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
@@ -62,9 +62,7 @@ function FilmBox({ thread, source }: { thread: Thread; source: FilmSource }) {
             {filmGone}
           </span>
         ) : (
-          <span className={styles.waiting} role="status" aria-label="加载中">
-            <Spinner size={28} />
-          </span>
+          <FilmOnItsWay />
         )}
       </div>
     );

@@ -19,6 +19,7 @@ import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import { CantPlay } from '@/shared/player/cant_play/cant_play';
 import { FaultView } from '@/shared/player/controls/fault_view';
+import { FilmOnItsWay } from '@/shared/player/controls/film_on_its_way';
 import { Silence } from '@/shared/player/controls/silence';
 import { LongFormVideoView } from '@/shared/player/long_form/long_form_video_view';
 import styles from './list_player.module.css';
@@ -50,6 +51,7 @@ function Film({ controller, video }: { controller: ListPlayerController; video: 
     place.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
     void controller.start();
   };
+  const cover = <KxCachedImage path={coverPath(video.image, 2)} className={styles.cover} />;
   if (code !== 1)
     return (
       <div ref={place} className={styles.film}>
@@ -66,9 +68,7 @@ function Film({ controller, video }: { controller: ListPlayerController; video: 
     );
   return (
     <div ref={place} className={styles.film}>
-      {isShown && player && (
-        <LongFormVideoView player={player} placeholder={<KxCachedImage path={coverPath(video.image, 2)} />} />
-      )}
+      {isShown && (player ? <LongFormVideoView player={player} placeholder={cover} /> : cover)}
       {isShown ? (
         <>
           <button
@@ -78,7 +78,7 @@ function Film({ controller, video }: { controller: ListPlayerController; video: 
             onClick={() => void controller.open()}
           />
           {player && <Progress core={player.core} />}
-          {player && <FaultView core={player.core} />}
+          {player ? <FaultView core={player.core} /> : <FilmOnItsWay />}
           {player && <Silence core={player.core} />}
         </>
       ) : (

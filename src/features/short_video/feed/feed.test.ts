@@ -56,6 +56,14 @@ test('a search goes on behind the videos that were at hand, and ends', async () 
   expect((await asked('/video/search'))[0]).toEqual({ keyword: '', sort: 'play', long: false, last_id: 20, limit: 10 });
 });
 
+test('the video that somebody opened is not recommended right after itself', async () => {
+  await client.door.rule({ path: '/video/list', code: 1, data: { list: [{ hash: 'a' }, { hash: 'b' }] }, times: 1 });
+  const list = continuedList([VideoModel.of({ hash: 'a' })], { kind: 'recommended' });
+  await list.refresh();
+  await list.loadMore();
+  expect(list.state.items.map(({ video }) => video.hash)).toEqual(['a', 'b']);
+});
+
 test('a list that its opener had whole asks for nothing', async () => {
   const list = continuedList([VideoModel.of({ hash: 'a' })], { kind: 'creator', userId: 3, lastId: 0 });
   await list.refresh();

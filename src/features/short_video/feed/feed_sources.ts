@@ -26,9 +26,11 @@ const listed =
     return 'failure' in page ? page : { ...page, items: page.items.map((video) => ({ key: video.hash, video })) };
   };
 
-/** What the service recommends has no cursor: it goes on by itself, for as long as it has anything. */
-function recommendations(): (cursor: number | undefined) => Promise<PageAnswer<ListedVideo, number>> {
-  const last: string[] = [];
+/** What the service recommends has no cursor: it goes on by itself, after these videos, for as long as it has anything. */
+function recommendations(
+  before: readonly VideoModel[] = [],
+): (cursor: number | undefined) => Promise<PageAnswer<ListedVideo, number>> {
+  const last = before.slice(-apart).map(({ hash }) => hash);
   let count = 0;
   return async (cursor) => {
     const page = videosOf(await VideoAPI.getList(shortVideos));
@@ -66,7 +68,7 @@ export type Continuation =
 /** Begins with the videos that its opener had at hand. */
 export function continuedList(given: readonly VideoModel[], on: Continuation): PagedList<ListedVideo> {
   if (on.kind === 'recommended') {
-    const more = recommendations();
+    const more = recommendations(given);
     return list(async (cursor) => {
       if (cursor !== undefined) return more(cursor);
       return { items: given.map((video) => ({ key: video.hash, video })), next: 1 };

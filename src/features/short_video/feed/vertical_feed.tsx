@@ -66,7 +66,9 @@ export function VerticalFeed({ feed, label, refreshes, empty }: VerticalFeedProp
       if (refreshes) void feed.refresh();
     } else if (feed.list.state.ended) ToastService.show('已经是最后一个视频了');
     else {
-      if (feed.list.state.failure !== undefined) ToastService.show('网络不给力，暂时没有更多视频');
+      const { failure, loading } = feed.list.state;
+      if (failure !== undefined) ToastService.show('网络不给力，暂时没有更多视频');
+      else if (loading === 'more') ToastService.show('正在加载更多视频');
       void feed.loadByHand();
     }
   };

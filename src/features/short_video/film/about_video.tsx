@@ -16,7 +16,7 @@ export function AboutVideo({ video }: { video: VideoModel }) {
   const isLimited = UserSessionService.mayPlay(video) === 2;
   return (
     <div className={styles.about}>
-      {isLimited && <span className={styles.paid}>付费视频 · 试看{preview_time}秒</span>}
+      {isLimited && <span className={styles.paid}>付费视频{preview_time > 0 && ` · 试看${preview_time}秒`}</span>}
       <button
         type="button"
         className={styles.name}

@@ -24,6 +24,9 @@ interface HlsDownload {
 
 /** Brings a film that comes in segments onto the disk, decrypted, with a playlist of its own. */
 export class HlsDownloadService {
+  /** What has to be mended once more did not play. */
+  private readonly mended = new Set<string>();
+
   constructor(
     private readonly published: PublishedPlaylists,
     private readonly parts: PartLoader,
@@ -54,8 +57,11 @@ export class HlsDownloadService {
     const own = await readFile(join(directory, 'index.m3u8'), 'utf8');
     const part = playlist.parts[at];
     if (!part || own !== localPlaylist(playlist)) throw new PlatformFailure('not_found', 'This film has changed');
+    const place = join(directory, segmentName(at));
+    if (this.mended.has(place)) await this.parts.refuse(part);
+    this.mended.add(place);
     const bytes = await this.parts.load(part);
-    await writeWhole(join(directory, segmentName(at)), bytes);
+    await writeWhole(place, bytes);
     return bytes;
   }
 

@@ -1,4 +1,4 @@
-import { readdir, readFile, stat } from 'node:fs/promises';
+import { readdir, readFile, rm, stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join, normalize, sep } from 'node:path';
 import { lostStatus } from '../../contract/streams';
@@ -66,6 +66,11 @@ export class OfflineHlsServer {
     if (!directory) return say(404, 'No HLS directory configured');
     try {
       const segment = /^segment_(\d+)\.ts$/.exec(name)?.[1];
+      if (segment && request.method === 'DELETE') {
+        this.cache.delete(name);
+        await rm(join(directory, name), { force: true });
+        return void response.writeHead(204).end();
+      }
       let body = this.cache.get(name) ?? (await this.read(directory, name));
       if (segment && !(body && isFilm(body))) {
         body = await this.mend(directory, Number(segment)).catch(() => undefined);

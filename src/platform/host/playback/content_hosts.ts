@@ -7,7 +7,7 @@ const silentFor = 3_000;
 /** A host that failed is asked last for so long. */
 const avoidedFor = 60_000;
 
-type Attempt = (host: string, options: HttpOptions) => Promise<Uint8Array>;
+type Attempt<Answer> = (host: string, options: HttpOptions) => Promise<Answer>;
 
 /** The hosts that give the same films, and which of them were not well lately. */
 export class ContentHosts {
@@ -19,11 +19,11 @@ export class ContentHosts {
    * Takes what comes first. The next host is asked once those before it have failed or fallen silent; one that is only
    * late may still be the first.
    */
-  async ask(hosts: readonly string[], attempt: Attempt, signal?: AbortSignal): Promise<Uint8Array> {
+  async ask<Answer>(hosts: readonly string[], attempt: Attempt<Answer>, signal?: AbortSignal): Promise<Answer> {
     const isAvoided = (host: string) => Date.now() - (this.failed.get(host) ?? 0) < avoidedFor;
     const over = new AbortController();
     const until = signal ? AbortSignal.any([signal, over.signal]) : over.signal;
-    const answers: Promise<Uint8Array>[] = [];
+    const answers: Promise<Answer>[] = [];
     let failure: unknown = new PlatformFailure('other', 'Nobody is known to give films');
     const begin = (host: string): Promise<void> => {
       let heard = performance.now();

@@ -49,6 +49,12 @@ export class KeptFiles {
     }
   }
 
+  async remove(name: string): Promise<void> {
+    const file = fileName(name);
+    this.forget(await this.list(), file);
+    await rm(join(this.directory, file), { force: true });
+  }
+
   private forget(entries: Map<string, number>, file: string): void {
     this.size -= entries.get(file) ?? 0;
     entries.delete(file);

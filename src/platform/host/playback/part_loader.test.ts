@@ -75,6 +75,16 @@ test('what was kept damaged is fetched anew', async () => {
   await expect.poll(async () => film.equals((await kept.read('0'))!)).toBe(true);
 });
 
+test('what no player can make anything of comes from the other host the next time, and then from nobody', async () => {
+  const one = loader();
+  for (const from of ['0/0', '1/0']) {
+    await one.load(part());
+    expect(asked.filter((path) => !path.endsWith('key')).at(-1)).toBe(from);
+    await one.refuse(part());
+  }
+  await expect(one.load(part())).rejects.toMatchObject({ kind: 'bad_response' });
+});
+
 test('what a full disk cannot keep is played all the same, and that is told', async () => {
   const kept = keptFiles();
   kept.write = () => Promise.reject(Object.assign(new Error('no room'), { code: 'ENOSPC' }));

@@ -11,6 +11,8 @@ import type { Part, Place } from './playlist';
 /** Milliseconds without a byte after which a host is not waited for any more: somebody watches, or nobody does. */
 const patience = { playing: 8_000, keeping: 30_000 };
 const mostKeys = 256;
+const mostGivers = 1_000;
+const refusedFor = 600_000;
 
 interface Load {
   bytes: Promise<Uint8Array>;
@@ -23,6 +25,9 @@ export class PartLoader {
   private readonly running = new Map<string, Load>();
   private readonly keys = new Map<string, Promise<Uint8Array>>();
   private readonly hosts: ContentHosts;
+  /** Who gave the parts that came last, and whose did not play. */
+  private readonly givers = new Map<string, string>();
+  private readonly refused = new Map<string, number>();
 
   private tellDiskFull = () => {};
   /** Resolves when the disk has no more room for what plays. */
@@ -61,6 +66,13 @@ export class PartLoader {
     return (await this.findKept(part)) ?? this.fetchPlain(part, patience.keeping, signal);
   }
 
+  /** No player can make anything of it: it is not kept, and not taken from the same host again for a while. */
+  async refuse({ path }: Part): Promise<void> {
+    await this.kept.remove(path);
+    const giver = this.givers.get(path);
+    if (giver !== undefined) this.refused.set(giver + path, Date.now());
+  }
+
   /** Whether a host has this part, without fetching it. */
   isThere({ hosts, path }: Part, signal?: AbortSignal): Promise<boolean> {
     return this.hosts.has(hosts, path, signal);
@@ -92,21 +104,27 @@ export class PartLoader {
     return found && isFilm(found) ? found : undefined;
   }
 
-  private fetchPlain({ hosts, path, key }: Part, receive: number, signal?: AbortSignal): Promise<Uint8Array> {
+  private async fetchPlain({ hosts, path, key }: Part, receive: number, signal?: AbortSignal): Promise<Uint8Array> {
     const attempt = async (host: string, options: HttpOptions) => {
       const [data, secret] = await Promise.all([
         this.hosts.fetch(host + path, receive, options),
         key && this.key(key.place, host),
       ]);
       // Some services name a key and send plain film.
-      if (isFilm(data)) return data;
-      const plain = key && secret && decrypted(data, secret, key.iv);
-      if (plain && isFilm(plain)) return plain;
+      const plain = key && secret && !isFilm(data) ? decrypted(data, secret, key.iv) : data;
+      if (plain && isFilm(plain)) {
+        this.givers.set(path, host);
+        if (this.givers.size > mostGivers) this.givers.delete(this.givers.keys().next().value!);
+        return plain;
+      }
       // It may be the key that is damaged.
       if (key) this.keys.delete(host + key.place.path);
       throw new PlatformFailure('bad_response', 'This is no piece of film');
     };
-    return this.hosts.ask(hosts, attempt, signal);
+    const isRefused = (host: string) => Date.now() - (this.refused.get(host + path) ?? 0) < refusedFor;
+    const willing = hosts.filter((host) => !isRefused(host));
+    if (willing.length === 0) throw new PlatformFailure('bad_response', 'Nobody gives a piece that plays');
+    return this.hosts.ask(willing, attempt, signal);
   }
 
   /** Comes from the host whose pieces it opens, if that has it. */

@@ -1,9 +1,10 @@
 import { createDecipheriv } from 'node:crypto';
 import type { CallOptions } from '../../contract/call';
 import { type FailureKind, PlatformFailure } from '../../contract/failure';
-import type { HttpClient } from '../../contract/http';
+import type { HttpClient, HttpOptions } from '../../contract/http';
 import type { Settings } from '../../contract/settings';
 import type { ContentServers } from '../../contract/streams';
+import { ContentHosts } from './content_hosts';
 import { contentHostsTag } from './playlist';
 
 const largest = 8 * 2 ** 20;
@@ -19,31 +20,36 @@ interface Published {
 
 /** What the service publishes of its films: one encrypted playlist for each, at every playlist host. */
 export class PublishedPlaylists {
+  private readonly hosts: ContentHosts;
+
   constructor(
     private readonly http: HttpClient,
     private readonly settings: Settings,
-  ) {}
-
-  /** Takes it from the first host that gives it; who says that there is no such film is believed. */
-  async fetch(hash: string, servers: ContentServers, { signal }: CallOptions = {}): Promise<Published> {
-    const gone: string[] = [];
-    let failure: unknown = new PlatformFailure('other', 'Nobody is known to give playlists');
-    for (const server of servers.playlists) {
-      try {
-        const playlist = await this.ask(`${server}m3/${encodeURIComponent(hash)}.m3`, signal);
-        return { playlist: withContentHosts(playlist, servers.segments), gone };
-      } catch (error) {
-        const { kind, status } = PlatformFailure.of(error);
-        if (signal?.aborted || status === 404) throw error;
-        if (unreachable.includes(kind)) gone.push(server);
-        failure = error;
-      }
-    }
-    throw failure;
+  ) {
+    this.hosts = new ContentHosts(http);
   }
 
-  private async ask(url: string, signal: AbortSignal | undefined): Promise<string> {
-    const { status, text } = await this.http.request({ url, largest, timeouts }, { signal });
+  /** Takes it from the first host that gives it; there is no such film where one says so and no other has it. */
+  async fetch(hash: string, servers: ContentServers, { signal }: CallOptions = {}): Promise<Published> {
+    const gone: string[] = [];
+    let missing: unknown;
+    const attempt = (server: string, options: HttpOptions) =>
+      this.ask(`${server}m3/${encodeURIComponent(hash)}.m3`, options).catch((error: unknown) => {
+        const { kind, status } = PlatformFailure.of(error);
+        if (unreachable.includes(kind)) gone.push(server);
+        if (status === 404) missing = error;
+        throw error;
+      });
+    try {
+      const playlist = await this.hosts.ask(servers.playlists, attempt, signal);
+      return { playlist: withContentHosts(playlist, servers.segments), gone };
+    } catch (error) {
+      throw signal?.aborted ? error : (missing ?? error);
+    }
+  }
+
+  private async ask(url: string, options: HttpOptions): Promise<string> {
+    const { status, text } = await this.http.request({ url, largest, timeouts }, options);
     if (status !== 200 || !text) throw new PlatformFailure('bad_response', `No playlist (${status})`, status);
     const playlist = this.read(text);
     if (!playlist.includes('#EXTM3U')) throw new PlatformFailure('bad_response', 'The answer holds no playlist');

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { readFile, stat } from 'node:fs/promises';
-import type { ServerResponse } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { CallOptions } from '../../contract/call';
 import { PlatformFailure } from '../../contract/failure';
 import type { HttpClient } from '../../contract/http';
@@ -38,7 +38,7 @@ export class HostStreams implements Streams {
 
   readonly route: Route = {
     prefix: '/_host/stream/',
-    serve: (_, response, path) => this.serve(response, path),
+    serve: (request, response, path) => this.serve(request, response, path),
   };
 
   constructor(
@@ -88,7 +88,7 @@ export class HostStreams implements Streams {
     await Promise.race([this.loader.diskFull, ...(signal ? [once(signal, 'abort')] : [])]);
   }
 
-  private async serve(response: ServerResponse, path: string): Promise<void> {
+  private async serve({ method }: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
     const split = path.lastIndexOf('/');
     const source = path.slice(this.route.prefix.length, split);
     const name = path.slice(split + 1);
@@ -102,6 +102,12 @@ export class HostStreams implements Streams {
     try {
       if (name === 'index.m3u8') {
         send('application/vnd.apple.mpegurl', (await this.read(source, true)).text);
+        return;
+      }
+      if (method === 'DELETE') {
+        const part = (await this.read(source)).parts[Number(name)];
+        if (part) await this.loader.refuse(part);
+        response.writeHead(204).end();
         return;
       }
       const bytes = await this.load((await this.read(source)).parts, Number(name), gone.signal);

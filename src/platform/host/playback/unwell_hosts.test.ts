@@ -16,10 +16,7 @@ beforeAll(async () => {
   client = await startInProcess();
   door = createServer((request, reply) => {
     const path = decodeURIComponent(request.url!);
-    const { route } = client.host.routes
-      .map((route) => ({ route }))
-      .find(({ route }) => path.startsWith(route.prefix))!;
-    void route.serve(request, reply, path);
+    void client.host.routes.find(({ prefix }) => path.startsWith(prefix))!.serve(request, reply, path);
   });
   await new Promise<void>((done) => door.listen(0, '127.0.0.1', done));
 });
@@ -73,6 +70,13 @@ test.concurrent.each(rows.map((row, at) => ({ ...row, hash: films[at]!.hash })))
     expect(await play(hash)).toEqual(whole);
   },
 );
+
+test.concurrent.each(
+  Object.entries(faults).map(([fault, rule], at) => ({ fault, rule, hash: films[rows.length + at]!.hash })),
+)('a playlist that is $fault at one host comes from the other', { timeout: 30_000 }, async ({ rule, hash }) => {
+  await client.door.rule({ path: `/m3/${hash}.m3`, ...rule });
+  expect(await play(hash)).toEqual(whole);
+});
 
 test('while all hosts are unwell no piece is given up; a damaged key is as bad as a damaged film', async () => {
   const [first, second] = films.slice(-2).map(({ hash }) => hash) as [string, string];

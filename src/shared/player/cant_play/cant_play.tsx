@@ -47,7 +47,7 @@ function PaidOffer({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) 
       buyLabel="立即购买"
       onBuy={() => void buyVideo(errand, video, onUnlock)}
       asking={errand.value}
-      secondaryLabel="免费试看"
+      secondaryLabel={video.preview_time > 0 ? '免费试看' : undefined}
       onSecondary={onPreview}
     />
   );

@@ -25,6 +25,8 @@ const pauseAdAfter = 1_000;
 interface FilmControllerOptions extends Pick<VideoPlayerConfig, 'looping' | 'startPosition'> {
   /** False for what is an advertisement itself. */
   hasPauseAd?: boolean;
+  /** Somebody has paused it before it was known. */
+  isPaused?: boolean;
   /** Followed also while it plays. */
   speed?: ValueNotifier<number>;
   /** A film that does not loop has come to its end by itself. */
@@ -42,7 +44,7 @@ export class FilmController extends Store<FilmControllerState> implements Column
     source: FilmSource,
     private readonly options: FilmControllerOptions = {},
   ) {
-    super({ isPaused: false, isNear: false, pauseAd: undefined });
+    super({ isPaused: options.isPaused ?? false, isNear: false, pauseAd: undefined });
     const { looping = true, speed, startPosition: position } = options;
     const makePlayer = (path: string, startPosition: number) => {
       const config = { path, startPosition, looping, speed: speed?.value, patience };
@@ -94,8 +96,9 @@ export class FilmController extends Store<FilmControllerState> implements Column
   }
 
   toggle(): void {
-    const { player, isOffered } = this.film.state;
-    if (isOffered || !player || player.state === 'error') return;
+    const { isOffered, isGone, isBroken, failures } = this.film.state;
+    // What is still on its way is paused or wanted already.
+    if (isOffered || isGone || (isBroken && failures === 0)) return;
     const isPaused = !this.state.isPaused;
     this.set({ isPaused });
     this.closePauseAd();
