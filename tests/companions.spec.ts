@@ -70,8 +70,8 @@ test('an answer grows as it comes, and a lost one does not end the talk', { tag:
   // As it reached the companion.
   await expect(talk.getByRole('img', { name: '再见' })).toHaveCount(1);
   await phone.back();
-  const row = (await session.boundingBox())!;
-  await finger.drag([row.x + row.width - 20, row.y + 20], [row.x + 40, row.y + 22], 8);
+  const [x, y] = await finger.middleOf(session);
+  await finger.drag([x + 150, y], [x - 150, y + 2], 8);
   // At once: the swipe must not swallow the touch that follows it.
   await page.getByRole('button', { name: '删除', exact: true }).tap();
   await expect(page.getByText('还没有对话')).toBeVisible();
@@ -144,9 +144,7 @@ test('a role of one’s own survives a failed upload, and can be changed and rem
   await introduction.fill('也爱回家');
   await page.getByRole('button', { name: '保存修改' }).tap();
   await expect(card).toContainText('也爱回家');
-  const { x, y, width, height } = (await card.boundingBox())!;
-  const middle: [number, number] = [x + width / 2, y + height / 2];
-  await finger.drag(middle, middle, 1, () => expect(page.getByText('删除角色')).toBeVisible());
+  await finger.hold(card, page.getByText('删除角色'));
   await page.getByRole('button', { name: '删除', exact: true }).tap();
   await expect(card).toHaveCount(0);
 

@@ -104,11 +104,7 @@ test('downloads are moved, stopped and removed; a file that is gone is offered a
   await phone.open('/my/download');
   const titles = () => page.getByRole('article').evaluateAll((all) => all.map((one) => one.getAttribute('aria-label')));
   await expect.poll(titles).toEqual([first!.title, second!.title, third!.title]);
-  const hold = async (video: typeof first) => {
-    const { x, y, width, height } = (await card(page, video!).boundingBox())!;
-    const middle: [number, number] = [x + width / 2, y + height / 2];
-    await finger.drag(middle, middle, 1, () => expect(page.getByRole('button', { name: '删除任务' })).toBeVisible());
-  };
+  const hold = (video: typeof first) => finger.hold(card(page, video!), page.getByRole('button', { name: '删除任务' }));
   await hold(third);
   await page.getByRole('button', { name: /移到最前/ }).tap();
   await expect.poll(titles).toEqual([first!.title, third!.title, second!.title]);

@@ -50,6 +50,8 @@ test('words lead to films, a failed search to the next one, and a late answer ne
   await phone.back();
 
   await phone.back();
+  // Two of them would have two of each button.
+  await expect(search).toHaveCount(0);
   await phone.open('/search');
   const history = search.getByRole('region', { name: '搜索历史' });
   await expect(history.getByRole('listitem').first()).toHaveText('海');

@@ -50,10 +50,21 @@ export class Finger {
 
   /** Taps twice, as people do where once is enough. */
   async tapTwice(target: Locator, apart = 100): Promise<void> {
-    // Waits until it can be touched where it stands.
+    await this.touchTwice(await this.middleOf(target), apart);
+  }
+
+  /** Rests on it until this is seen. */
+  async hold(target: Locator, shown: Locator): Promise<void> {
+    const middle = await this.middleOf(target);
+    await this.drag(middle, middle, 1, () => expect(shown).toBeVisible());
+  }
+
+  /** Where it can be touched, once it stands there. */
+  async middleOf(target: Locator): Promise<Point> {
+    await this.rest();
     await target.tap({ trial: true });
     const { x, y, width, height } = (await target.boundingBox())!;
-    await this.touchTwice([x + width / 2, y + height / 2], apart);
+    return [x + width / 2, y + height / 2];
   }
 
   /** Resolves when the screen stands: until then a touch would not be meant for what it meets. */
