@@ -81,7 +81,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     if (rule?.cut) tamper(response, rule);
 
     if (request.method === 'POST') {
-      const around = { path, world, address, rule, seen };
+      const around = { path, world, address, rule, seen, save: async () => memory?.saveMoney() };
       const handler = handlers[path];
       if (handler) return exchange(request, response, handler, around);
       const upload = uploads[path];

@@ -282,6 +282,22 @@ it('finds the copy of a file that was cut short, and writes again what a full di
   expect(readFileSync(place, 'utf8')).toContain('/likes');
 });
 
+it('has written what it says about money', async () => {
+  await start();
+  const phone = device(service.address);
+  const { list } = (await phone.call('/video/search', { keyword: '', sort: 'play', long: true })).data;
+  const film = list.find((each: { price: number }) => each.price > 0 && each.price <= 990);
+  expect((await phone.call('/video/buy', { hash: film.hash })).code).toBe(1);
+  // As it lies there at this moment, which a crash would leave.
+  const kept = readFileSync(place);
+  const { balance } = (await phone.call('/user/user_info')).data.user;
+  await service.close();
+  writeFileSync(place, kept);
+  await start();
+  const after = (await device(service.address, phone.identity).call('/user/user_info')).data.user;
+  expect(after.balance).toBe(balance);
+});
+
 it('sets aside what it cannot read, and keeps nothing after a reset', async () => {
   writeFileSync(place, 'secret\n{"changes":7,"made":[]}');
   await start();

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path';
 import { copyOf, readKept } from '../../src/platform/host/storage/kept_file';
 import { removeUnfinished, writeWhole } from '../../src/platform/host/storage/write_file';
-import { Ledger } from '../world/money/ledger';
+import { Ledger, moves } from '../world/money/ledger';
 import { Account } from '../world/people/account';
 import { Marks } from '../world/people/marks';
 import { Comments } from '../world/works/comments';
@@ -30,6 +30,7 @@ export class WorldMemory {
   private readonly found: string | undefined;
   private changes: Changes | undefined;
   private written = '';
+  private writtenMoves = moves.count;
   private timer: NodeJS.Timeout | undefined;
   private writing: Promise<void> = Promise.resolve();
   private readonly named = new Set<string>();
@@ -68,8 +69,18 @@ export class WorldMemory {
     if (!this.changes) return;
     this.timer ??= setTimeout(() => {
       this.timer = undefined;
-      this.writing = this.writing.then(() => this.write()).catch((error: unknown) => console.error(error));
+      void this.save();
     }, pause).unref();
+  }
+
+  /** Nobody hears that money has moved before that is written. */
+  async saveMoney(): Promise<void> {
+    if (this.changes && moves.count !== this.writtenMoves) await this.save();
+  }
+
+  private save(): Promise<void> {
+    this.writing = this.writing.then(() => this.write()).catch((error: unknown) => console.error(error));
+    return this.writing;
   }
 
   /** The last word, before the service ends. */
@@ -102,6 +113,7 @@ export class WorldMemory {
   }
 
   private async write(): Promise<void> {
+    this.writtenMoves = moves.count;
     const changes = this.changes?.write();
     if (changes === undefined || changes === this.written) return;
     this.nameUnknown();

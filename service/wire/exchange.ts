@@ -78,6 +78,8 @@ interface Surroundings {
   address: string;
   rule: TakenRule | undefined;
   seen: SeenRequest;
+  /** Writes down what must not be forgotten once it has been answered. */
+  save?: () => Promise<void>;
 }
 
 function makeCall(params: Params, device: Device, { path, world, address }: Surroundings): Call {
@@ -118,7 +120,9 @@ export async function exchange(
   const device = deviceOf(request);
   Object.assign(seen, { params, device });
   const call = makeCall(new Params(params), device, around);
-  sendSealed(response, ruledAnswer(rule) ?? (await run(path, () => handler(call))), rule, call.texts);
+  const answer = ruledAnswer(rule) ?? (await run(path, () => handler(call)));
+  await around.save?.();
+  sendSealed(response, answer, rule, call.texts);
 }
 
 /** As above for requests whose body is a file: only the answer is encrypted. */

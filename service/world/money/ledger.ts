@@ -36,6 +36,9 @@ interface Audit {
   locked: number;
 }
 
+/** How often money has moved, in all ledgers: whoever keeps them sees from it that there is something new. */
+export const moves = { count: 0 };
+
 const TURNOVER_SHARE = 0.5;
 
 /** One account's money. Every screen reads from here, so balance, histories and unlocks cannot disagree. */
@@ -137,5 +140,6 @@ export class Ledger {
 
   private note(type: EntryType, money: number, description: string, time = Date.now()): void {
     this.entries.push({ id: this.nextId(), time, type, money, description });
+    moves.count += 1;
   }
 }

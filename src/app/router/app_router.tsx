@@ -22,8 +22,8 @@ function codeOf(name: string): PageCode {
   return code;
 }
 
-/** Names that nobody but the client itself may open. */
-const closed = new Set(['/', '/ad', '/env_switch', '/my/mode']);
+/** Names that nobody but the client itself may open; some say how something ended that did not take place. */
+const closed = new Set(['/', '/ad', '/env_switch', '/my/mode', '/success', '/pay_success', '/pay_card']);
 
 const incomplete: ReadonlySet<string> = new Set<Incomplete>([
   '/ai/role_detail',

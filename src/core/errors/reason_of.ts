@@ -3,3 +3,7 @@ export function reasonOf(error: unknown, otherwise = '未知原因'): string {
   const text = error instanceof Error ? error.message.trim() : '';
   return /[\u4e00-\u9fff]/.test(text) ? text : otherwise;
 }
+
+/** What an action says when it failed, with the reason where there is one. */
+export const withReason = (failure: string, reason: string | undefined): string =>
+  reason ? `${failure}，${reason}` : failure;

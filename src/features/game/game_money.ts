@@ -1,3 +1,4 @@
+import { withReason } from '@/core/errors/reason_of';
 import { Errand } from '@/core/router/errand';
 import { GameAPI } from '@/core/services/api/api_game';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -61,6 +62,6 @@ async function transfer(platform: string, sum: number): Promise<number | undefin
     ToastService.show('转入成功，正在进入游戏');
     return sum;
   }
-  if (payment) ToastService.error(`转入失败，${payment.reason}`);
+  if (payment) ToastService.error(withReason('转入失败', payment.reason));
   return undefined;
 }

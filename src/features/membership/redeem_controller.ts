@@ -40,7 +40,8 @@ export class RedeemController extends Store<{ code: string }> {
     HapticService.mediumImpact();
     const exchange = await payOnce({ kind: 'gift code', code }, { loading: '正在兑换...' });
     if (!exchange) return;
-    if (exchange.state === 'refused') return ToastService.error(`兑换失败: ${exchange.reason}${membership()}`);
+    if (exchange.state === 'refused')
+      return ToastService.error(`兑换失败: ${exchange.reason || '未知原因'}${membership()}`);
     void UserSessionService.updateUserPermission();
     HapticService.mediumImpact();
     // The code is spent, whether the service says for how many days or not.

@@ -1,3 +1,4 @@
+import { withReason } from '@/core/errors/reason_of';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import type { Entry } from '@/core/router/navigator';
 import { loadPricePlans } from '@/core/services/order_catalogues';
@@ -8,9 +9,9 @@ import type { PricePlan } from '@/domain/models/order';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { price, yuan } from '@/shared/money/money';
+import { affordable, agreeOn } from '@/shared/paying/agree_on';
 import { choosePayment } from '@/shared/paying/choose_payment';
 import { NxWallet } from '@/shared/paying/nx_wallet';
-import { hasEnoughMoney } from '@/shared/paying/offer_top_up';
 import { payOnce } from '@/shared/paying/pay_once';
 
 interface VipPageState {
@@ -60,18 +61,26 @@ export class VipPageController extends BasePageController<VipPageState> {
   }
 
   private async payWithBalance(plan: PricePlan): Promise<void> {
-    if (!(await hasEnoughMoney(plan.price))) return;
-    const balance = BlocObj.user.currentUser?.balance ?? 0;
-    await KxDialog.showCustomDialog(() => void this.buy(plan), {
-      text: `本次需要支付：${price(plan.price)}元\n当前账户余额：${yuan(balance)}元`,
-      yes: '确定支付',
-    });
+    const sale = { sumOf: (plan: PricePlan) => plan.price, latest: (plan: PricePlan) => this.latest(plan) };
+    const offer = await affordable(plan, sale);
+    const ask = ({ price: sum }: PricePlan) => {
+      const balance = BlocObj.user.currentUser?.balance ?? 0;
+      const text = `本次需要支付：${price(sum)}元\n当前账户余额：${yuan(balance)}元`;
+      return KxDialog.ask({ text, yes: '确定支付' });
+    };
+    const agreed = offer && (await agreeOn(offer, sale, ask));
+    if (agreed) await this.buy(agreed);
+  }
+
+  private async latest(plan: PricePlan): Promise<PricePlan> {
+    if (await loadPricePlans().catch(() => false)) this.set({ plans: CatalogCache.pricePlans });
+    return this.state.plans.find(({ id }) => id === plan.id) ?? plan;
   }
 
   private async buy(plan: PricePlan): Promise<void> {
     const payment = await payOnce({ kind: 'plan', id: plan.id, name: plan.name, sum: plan.price });
     if (!payment) return;
-    if (payment.state === 'refused') return ToastService.error(`支付失败，${payment.reason}`);
+    if (payment.state === 'refused') return ToastService.error(withReason('支付失败', payment.reason));
     void UserSessionService.updateUserPermission();
     const args = {
       title: '支付成功',

@@ -11,6 +11,7 @@ import { isObject } from '@/domain/parse';
 import { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
 import { noPrice } from '../money/money';
+import { agreeOn } from '../paying/agree_on';
 import { coversNow, offerTopUp } from '../paying/offer_top_up';
 import { payOnce } from '../paying/pay_once';
 import { askToBuy } from './ask_to_buy';
@@ -73,9 +74,10 @@ export class NovelController extends Store<NovelState> {
     try {
       // A price that could not be read is asked for again.
       if (this.state.novel.priceFen < 1) await this.load();
-      const { novel } = this.state;
-      if (novel.priceFen < 1) return ToastService.error(noPrice);
-      if (!(await askToBuy(novel))) return;
+      if (this.state.novel.priceFen < 1) return ToastService.error(noPrice);
+      const sale = { sumOf: ({ priceFen }: NovelItem) => priceFen, latest: this.latest };
+      const novel = await agreeOn(this.state.novel, sale, askToBuy);
+      if (!novel) return;
       if (await coversNow(novel.priceFen)) await this.pay(novel);
       else await offerTopUp();
     } finally {
@@ -87,6 +89,14 @@ export class NovelController extends Store<NovelState> {
     this.reviews.dispose();
     super.dispose();
   }
+
+  private readonly latest = async (known: NovelItem): Promise<NovelItem> => {
+    const novel = await NovelRepository.fetchNovelDetail(this.hash).catch(() => known);
+    // Without a readable price the service says how things stand.
+    if (novel.priceFen < 1) return known;
+    this.set({ novel });
+    return novel;
+  };
 
   private async pay(novel: NovelItem): Promise<void> {
     const payment = await payOnce(

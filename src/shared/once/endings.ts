@@ -74,7 +74,7 @@ export async function bringHome(id: string, wish: Wish, sent?: Promise<Answer>):
 
 async function verdict({ thing }: Wish, answer: Answer): Promise<Ended> {
   const { code, error } = answer;
-  const { accepted = [], refusal = () => '未知原因', isSafe } = rowOf(thing);
+  const { accepted = [], refusal = () => '', isSafe } = rowOf(thing);
   if (code === 1 || accepted.includes(code)) return { state: 'done', answer };
   // This answer may be about a session that has ended since: a new one tells.
   if (signedOutCodes.has(code)) void UserSessionService.refreshUserInfo();

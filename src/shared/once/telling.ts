@@ -47,7 +47,7 @@ export async function tell(thing: Thing, ended: Ended): Promise<void> {
     Promise.race([gone, new Promise<void>((resolve) => KxDialog.alert(text, { ...card, yesCallBack: resolve }))]);
   if (ended.state === 'done') return notice(`${name}成功`);
 
-  const text = `${name}${ended.state === 'refused' ? '失败' : ''}：${ended.reason}`;
+  const text = `${name}${ended.state === 'refused' ? '失败' : ''}：${ended.reason || '未知原因'}`;
   const offer = (yes: string, run: () => void, more = '') =>
     KxDialog.showCustomDialog(run, { ...card, text: text + more, yes, cancel: '关闭' });
   const words = 'content' in thing ? thing.content : '';

@@ -55,3 +55,26 @@ test('a price that can not be read is the full one, and without any nothing is s
   await buyVideo(new Errand(), { ...bare, price: 0 }, () => {});
   expect([ask.mock.calls.length, said.mock.calls]).toEqual([1, [['暂时无法读取价格，请稍后再试']]]);
 });
+
+test('whoever agreed to a price that no longer holds is asked again, and nothing is taken before', async () => {
+  const { data } = await VideoAPI.getTop30Days(0);
+  const film = (data!.list as unknown[])
+    .map(VideoModel.fromJson)
+    .find(({ price, ext_info }) => price > 0 && !ext_info.is_buy)!;
+  const costs = (you_price: number) =>
+    client.door.rule({ path: '/video/ext_info', code: 1, data: { ext_info: { ...film.ext_info, you_price } } });
+  await costs(480);
+  const paid = (await client.door.requests('/video/buy')).length;
+  const ask = vi
+    .spyOn(KxDialog, 'ask')
+    .mockReset()
+    .mockImplementationOnce(async () => {
+      await client.door.clearRules();
+      await costs(600);
+      return true;
+    })
+    .mockResolvedValue(false);
+  await buyVideo(new Errand(), film, () => {});
+  expect(ask.mock.calls.map(([{ text }]) => /付(.*)元/.exec(text!)![1])).toEqual(['4.80', '6.00']);
+  expect(await client.door.requests('/video/buy')).toHaveLength(paid);
+});

@@ -8,45 +8,54 @@ import { isObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { noPrice, yuan } from '../money/money';
-import { hasEnoughMoney } from './offer_top_up';
+import { affordable, agreeOn } from './agree_on';
 import { payOnce } from './pay_once';
 
 const patience = 1500;
 
 /** Price and rights may have changed since the film was opened: by a sign-in, a membership or another phone. */
-function latestInfo({ hash, ext_info }: VideoModel): Promise<VideoModelExtInfo> {
-  const known = () => ext_info;
+function latestInfo(hash: string, known: VideoModelExtInfo): Promise<VideoModelExtInfo> {
   const latest = VideoAPI.getExtInfo(hash).then(({ code, data }) =>
-    code === 1 && isObject(data?.ext_info) ? VideoModelExtInfo.fromJson(data.ext_info) : ext_info,
+    code === 1 && isObject(data?.ext_info) ? VideoModelExtInfo.fromJson(data.ext_info) : known,
   );
-  return Promise.race([latest.catch(known), wait(patience).then(known)]);
+  return Promise.race([latest.catch(() => known), wait(patience).then(() => known)]);
 }
 
 /** Asks first, then takes the price from the wallet and marks the video as bought. */
 export async function buyVideo(errand: Errand, video: VideoModel, onBought: () => void): Promise<void> {
   if (!UserSessionService.checkLogin(() => void buyVideo(errand, video, onBought))) return;
-  const latest = await errand.ask(() => latestInfo(video));
+  const latest = await errand.ask(() => latestInfo(video.hash, video.ext_info));
   if (!latest) return;
-  const { is_buy, you_price } = latest;
-  if (is_buy) {
+  const open = () => {
     ToastService.success('您已购买过该视频');
-    return unlock(video, onBought);
-  }
-  const sum = you_price > 0 ? you_price : priceToPay(video);
-  if (sum === undefined) return ToastService.error(noPrice);
-  if (!(await hasEnoughMoney(sum))) return;
-  const isSure = await KxDialog.ask({
-    title: '购买影片',
-    text: `一次性购买永久观看，是否支付${yuan(sum)}元购买该影片？`,
-    yes: '确认支付',
-  });
-  if (isSure) await pay(video, sum, onBought);
+    unlock(video, onBought);
+  };
+  if (latest.is_buy) return open();
+  const sumOf = ({ you_price }: VideoModelExtInfo) => (you_price > 0 ? you_price : (priceToPay(video) ?? 0));
+  if (sumOf(latest) === 0) return ToastService.error(noPrice);
+  const sale = {
+    sumOf,
+    latest: async (known: VideoModelExtInfo) => {
+      const now = await latestInfo(video.hash, known);
+      return now.is_buy ? { ...known, is_buy: true } : now;
+    },
+  };
+  const offer = await affordable(latest, sale);
+  const ask = (offer: VideoModelExtInfo) =>
+    KxDialog.ask({
+      title: '购买影片',
+      text: `一次性购买永久观看，是否支付${yuan(sumOf(offer))}元购买该影片？`,
+      yes: '确认支付',
+    });
+  const agreed = offer && (offer.is_buy ? offer : await agreeOn(offer, sale, ask));
+  if (agreed?.is_buy) open();
+  else if (agreed) await pay(video, sumOf(agreed), onBought);
 }
 
 async function pay(video: VideoModel, sum: number, onBought: () => void): Promise<void> {
   const { hash, title } = video;
   const payment = await payOnce({ kind: 'film', hash, title, sum }, { onPaidLater: () => unlock(video, onBought) });
-  if (payment?.state === 'refused') ToastService.error(`购买失败：${payment.reason}`);
+  if (payment?.state === 'refused') ToastService.error(`购买失败：${payment.reason || '未知原因'}`);
   if (payment?.state !== 'done') return;
   ToastService.success('购买成功！');
   unlock(video, onBought);

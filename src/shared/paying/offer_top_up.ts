@@ -18,7 +18,3 @@ export async function coversNow(price: number): Promise<boolean> {
   if (!covers(price)) await runWithLoading('正在查询余额...', () => UserSessionService.refreshUserInfo());
   return covers(price);
 }
-
-/** The same, with a top-up offered to whoever lacks the money. */
-export const hasEnoughMoney = async (price: number): Promise<boolean> =>
-  (await coversNow(price)) || ((await offerTopUp()) && coversNow(price));

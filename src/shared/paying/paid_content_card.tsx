@@ -87,10 +87,10 @@ export function PaidContentCard({
               data-testid="paid_content_buy"
               className={`${styles.button} ${styles.gold}`}
               disabled={buying || asking || loading || !onBuy}
-              aria-busy={asking}
+              aria-busy={asking || loading}
               onClick={onBuy}
             >
-              {asking && <Spinner size={14} />}
+              {(asking || loading) && <Spinner size={14} />}
               {buying ? '购买中…' : buyLabel}
             </button>
           </div>

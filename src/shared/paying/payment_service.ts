@@ -77,7 +77,7 @@ export const PaymentService = {
         return UserSessionService.refreshUserInfoAndPermission();
       }
       KxDialog.alert('充值失败！');
-      ToastService.error(`订单创建失败：${payment.reason}`);
+      ToastService.error(`订单创建失败：${payment.reason || '未知原因'}`);
       if (payment.code === noAnswer) return;
     }
   },

@@ -1,3 +1,4 @@
+import { withReason } from '@/core/errors/reason_of';
 import { Application } from '@/core/foundation/event_bus';
 import { UpdateAvatarEvent } from '@/core/foundation/events';
 import { AvatarService } from '@/core/services/avatar_service';
@@ -81,7 +82,7 @@ export async function uploadAvatar(chosen: { file: string } | { index: number })
     ToastService.success(said);
   } catch (error) {
     const reason = error instanceof AvatarImageException ? error.message : '';
-    ToastService.error(reason ? `上传失败，${reason}` : '上传失败');
+    ToastService.error(withReason('上传失败', reason));
   }
 }
 

@@ -1,3 +1,4 @@
+import { withReason } from '@/core/errors/reason_of';
 import type { Entry } from '@/core/router/navigator';
 import { Store } from '@/core/state/notifier';
 import type { GamePlatform } from '@/domain/models/game';
@@ -39,7 +40,7 @@ export class ConvertController extends Store<{ text: string }> {
     if (!transfer) return;
     if (transfer.state === 'refused') {
       void this.wallets.refresh();
-      return ToastService.error(`${word}失败，${transfer.reason}`);
+      return ToastService.error(withReason(`${word}失败`, transfer.reason));
     }
     const sum = `¥${yuan(amount)}`;
     const args = {

@@ -68,7 +68,10 @@ export function BuyVideoListPage({ isLong }: { isLong: boolean }) {
           icon={kind.icon}
           label={`已购${kind.name}${loaded}`}
           value={`${rows.length} 部`}
-          aside={{ label: '累计消费', value: `¥${yuan(rows.reduce((sum, { pay_price }) => sum + pay_price, 0))}` }}
+          aside={{
+            label: `累计消费${loaded}`,
+            value: `¥${yuan(rows.reduce((sum, { pay_price }) => sum + pay_price, 0))}`,
+          }}
         />
       )}
       empty={{

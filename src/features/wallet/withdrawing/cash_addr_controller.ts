@@ -1,3 +1,4 @@
+import { withReason } from '@/core/errors/reason_of';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import type { Entry } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
@@ -5,6 +6,7 @@ import { loadOrderBankList } from '@/core/services/order_catalogues';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
+import { noAnswer } from '@/domain/api_answer';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { choose } from '@/kit/dialogs/sheet';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -38,12 +40,14 @@ export class CashAddrController extends Store<BankAccount> {
   }
 
   async submit(): Promise<void> {
-    const { code, error } = await runWithLoading('正在提交...', async () => {
-      const answer = await UserAPI.setPayment(writeBankAccount(this.state));
-      if (answer.code === 1) await UserSessionService.refreshUserInfo();
-      return answer;
+    const payment = writeBankAccount(this.state);
+    const { isSaved, error } = await runWithLoading('正在提交...', async () => {
+      const { code, error } = await UserAPI.setPayment(payment);
+      if (code === 1 || code === noAnswer) await UserSessionService.refreshUserInfo();
+      // An answer that was lost says nothing; the account does.
+      return { isSaved: code === 1 || BlocObj.user.currentUser?.payment === payment, error };
     });
-    if (code !== 1) return ToastService.error(`保存失败${error ? `，${error}` : ''}`);
+    if (!isSaved) return ToastService.error(withReason('保存失败', error));
     ToastService.success('成功保存提现地址');
     this.entry.close();
   }

@@ -1,3 +1,4 @@
+import { withReason } from '@/core/errors/reason_of';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
@@ -78,7 +79,7 @@ export class WithdrawalController extends Store<{ typed: string | undefined }> {
       { loading: '正在提交...', onPaidLater: () => this.set({ typed: '' }) },
     );
     if (!withdrawal) return;
-    if (withdrawal.state === 'refused') return ToastService.error(`提现失败，${withdrawal.reason}`);
+    if (withdrawal.state === 'refused') return ToastService.error(withReason('提现失败', withdrawal.reason));
     const args = {
       title: '提现发起成功',
       content: promise,
