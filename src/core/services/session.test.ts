@@ -11,6 +11,7 @@ import { host } from '@/platform/host';
 import type { SimulatedPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { AccountService } from '@/shared/account/account_service';
+import { CommentDrafts } from '@/shared/comments/comment_drafts';
 import { device } from '../../../service/testing/caller';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, phoneThatRestarts, startInProcess } from '../../../tests/support/in_process';
@@ -197,6 +198,16 @@ describe('signing in', () => {
     await StorageService.loadLocalData();
     expect(SessionStore.localData).toMatchObject({ ...theirs, ...today });
     expect(await LocalPersistenceService.instance.get('search_history')).toEqual(['雪山']);
+  });
+
+  it('keeps a half-written comment for whoever wrote it', async () => {
+    await AccountService.enterDeviceAccount();
+    CommentDrafts.keep('a film', '写到一半');
+    await expect.poll(() => client.host.modules.preferences.get('comment_drafts')).toContain('写到一半');
+    await enterAnother();
+    expect(CommentDrafts.of('a film')).toBe('');
+    await AccountService.enterDeviceAccount();
+    expect(CommentDrafts.of('a film')).toBe('写到一半');
   });
 
   it('goes on without rights that cannot be read', async () => {
