@@ -158,10 +158,10 @@ describe('signing in', () => {
     expect(BlocObj.user.userId).toBe(own.id);
 
     // The own account moves away: the device begins a new one, if its person wants that, and keeps to it.
-    expect(SessionStore.localData.user_guid).toBe(own.guid);
+    await client.door.post('account', { guid: own.guid, banned: true });
     const ask = vi.spyOn(KxDialog, 'ask').mockResolvedValueOnce(false).mockResolvedValueOnce(true);
     expect(await AccountService.enterDeviceAccount()).toBe('');
-    expect(BlocObj.user.userId).toBe(own.id);
+    expect(SessionStore.localData.user_guid).toBe(own.guid);
     await AccountService.enterDeviceAccount();
     expect(ask).toHaveBeenCalledTimes(2);
     ask.mockRestore();
