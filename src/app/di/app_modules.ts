@@ -15,6 +15,7 @@ import { LocalKeyValueStorage } from '@/core/storage/local_storage';
 import { GameRepository } from '@/data/repositories/game_repository';
 import { ThreadListRepository } from '@/data/repositories/thread_list_repository';
 import { DownloadQueueService } from '@/shared/downloads/download_queue_service';
+import '../reserved/members';
 import { AppEnvironment, AppEnvironmentConfig } from '../reserved/app_environment';
 import { AppStateManager, AuthPermissionStateStream, ConfigCubit, UserCubit } from '../reserved/app_state';
 import * as reserved from '../reserved/names';

@@ -24,12 +24,6 @@ export const AESByteUtils = {
     return new Uint8Array(await crypto.subtle.decrypt({ name: 'AES-CBC', iv }, held, data));
   },
 
-  /** One result for each block, in their order; null where a block does not fit its key. */
-  async decryptBatch(blocks: CipherBlock[]): Promise<(Uint8Array | null)[]> {
-    for (const block of blocks) checkBlock(block);
-    return Promise.all(blocks.map((block) => AESByteUtils.decryptDataBytes(block).catch(() => null)));
-  },
-
   async decryptWithBytes({ data, key, iv }: CipherText): Promise<string> {
     const plain = await AESByteUtils.decryptDataBytes({ data: fromBase64(data), key, iv });
     return new TextDecoder('utf-8', { fatal: true }).decode(plain);

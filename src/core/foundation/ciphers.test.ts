@@ -1,4 +1,4 @@
-import { createCipheriv, randomBytes } from 'node:crypto';
+import { createCipheriv } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { DatDecryptor } from '@/app/reserved/dat_decryptor';
 import { host } from '@/platform/host';
@@ -11,16 +11,6 @@ beforeAll(async () => {
   client = await startInProcess();
 });
 afterAll(() => client.close());
-
-it('decrypts what the page holds, each block for itself', async () => {
-  const [key, iv, plain] = [randomBytes(32), randomBytes(16), randomBytes(1000)];
-  const cipher = createCipheriv('aes-256-cbc', key, iv);
-  const good = { data: Buffer.concat([cipher.update(plain), cipher.final()]), key, iv };
-  const [first, damaged, last] = await AESByteUtils.decryptBatch([good, { ...good, data: randomBytes(999) }, good]);
-  expect([first, last].map((bytes) => plain.equals(bytes!))).toEqual([true, true]);
-  expect(damaged).toBeNull();
-  await expect(AESByteUtils.decryptBatch([good, { ...good, key: randomBytes(20) }])).rejects.toThrow('当前: 20');
-});
 
 it('reads what the service publishes for everyone', async () => {
   const text = encryptWithPair('#EXTM3U 云帆', '3c9a71e0d5b84f26a1e7c39d0b52f8e4', '7d2e94b1c06a3f58');

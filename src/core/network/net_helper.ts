@@ -1,6 +1,5 @@
 import type * as downloads from './download';
 import { httpPost } from './http_post';
-import { createDevicePayload } from './request_protocol';
 import type * as uploads from './uploads';
 
 type Uploads = typeof uploads;
@@ -17,6 +16,4 @@ export const NetHelper = {
     (await import('./uploads')).uploadFileHttp(...args),
   downloacFile: async (...args: Parameters<(typeof downloads)['downloacFile']>) =>
     (await import('./download')).downloacFile(...args),
-  /** For the services that make their own requests. */
-  createDevicePayloadForHeader: () => createDevicePayload(),
 };

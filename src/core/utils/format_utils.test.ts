@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { FormatUtils } from './format_utils';
 import { InputValidator } from './input_validator';
 
-const { formatNum, formatDuration, formatDurationMs, formatDateTimeDifference, formatFileSize } = FormatUtils;
+const { formatNum, formatDuration, formatDateTimeDifference, formatFileSize } = FormatUtils;
 
 it.each([
   [formatNum, 9999, '9999'],
@@ -15,8 +15,6 @@ it.each([
   [formatDuration, 3600, '1:00:00'],
   [formatDuration, 90000, '25:00:00'],
   [formatDuration, Number.NaN, '00:00'],
-  [formatDurationMs, 65_432, '01:05'],
-  [formatDurationMs, 3_723_456, '1:02:03:456'],
   [formatDateTimeDifference, 90_061_000, '1天1小时1分钟1秒'],
   [formatDateTimeDifference, 3_600_000, '1小时'],
   [formatDateTimeDifference, 400, ''],
@@ -59,8 +57,7 @@ describe('texts', () => {
     expect(FormatUtils.previewOf('连续早起第三十天，晚安[66]', 14)).toBe('连续早起第三十天，晚安');
   });
 
-  it('wrap anywhere and have a digest', () => {
-    expect(FormatUtils.insertCharacterBreak('a😀')).toBe('a\u200B😀\u200B');
+  it('have a digest', () => {
     expect(FormatUtils.generateMD5('云帆')).toMatch(/^[0-9a-f]{32}$/);
     expect(FormatUtils.generateMD5('1')).toBe('c4ca4238a0b923820dcc509a6f75849b');
   });

@@ -25,13 +25,6 @@ export const FormatUtils = {
     return hours > 0 ? `${hours}:${rest}` : rest;
   },
 
-  /** "01:05", and from one hour on with milliseconds: "1:02:03:456" */
-  formatDurationMs(milliseconds: number): string {
-    const time = wholeTime(milliseconds);
-    const text = FormatUtils.formatDuration(time / second);
-    return time >= hour ? `${text}:${pad(time % second, 3)}` : text;
-  },
-
   /** How long ago it was: "刚刚", "5分钟前", "昨天", and after 30 days the date. */
   formatTime(secondsSinceEpoch: number, now = Date.now()): string {
     const past = now - secondsSinceEpoch * second;
@@ -90,7 +83,4 @@ export const FormatUtils = {
   /** The same for a text that may be short enough to stay as it is. */
   previewOf: (text: string, maxLength: number): string =>
     text.length > maxLength ? FormatUtils.subEmojiText(text, maxLength) : text,
-
-  /** Lets a text wrap between any two characters. */
-  insertCharacterBreak: (text: string): string => Array.from(text, (character) => `${character}\u200B`).join(''),
 };

@@ -39,9 +39,6 @@ export const ticketErrorText = ({ error }: DomainResult<unknown>, fallback: stri
 
 /** Everything that customer service is asked. It keeps nothing. */
 export const TicketRepository = {
-  fetchUnreadCount: async () =>
-    resultOf(await OtherAPI.ticketUnreadCount(), (data) => parseTicketInt(data.unread_count)),
-
   /** Nothing where the service names no categories, or none that can be read. */
   fetchCategories: async () =>
     resultOf(await OtherAPI.ticketCategoryList(), ({ list }): TicketCategory[] | undefined => {

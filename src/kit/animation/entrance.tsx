@@ -49,11 +49,6 @@ export const SlideInWidget = ({ x = 0, y = 0, ...props }: SlideInProps) => (
 SlideInWidget.fromBottom = (props: EntranceProps) => <SlideInWidget y={0.2} {...props} />;
 SlideInWidget.fromTop = (props: EntranceProps) => <SlideInWidget y={-0.2} {...props} />;
 
-/** Rows that come one after the other. */
-export const AnimatedListItem = ({ index, step = 60, ...props }: EntranceProps & { index: number; step?: number }) => (
-  <SlideInWidget.fromBottom delay={index * step} {...props} />
-);
-
 /** Rises and sinks for as long as it is there. */
 export const BounceWidget = ({ className = '', children }: { className?: string; children: ReactNode }) => (
   <div className={`${styles.bounce} ${className}`}>{children}</div>

@@ -1,7 +1,6 @@
 import { ServerConfig } from '@/core/globals/server_config';
 import { KxService, versionValue } from '@/core/services/kx_service';
 import { appLog } from '@/core/utils/log_service';
-import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { host } from '@/platform/host';
 
 const noVersion = '0.0.0';
@@ -9,11 +8,6 @@ const noVersion = '0.0.0';
 const versionPattern = /^[\w.-]+$/;
 
 export const DialogUtils = {
-  /** Blocks until the work calls `close`; the back gesture does not. */
-  showLoading(load: (close: () => void) => void, text: string): void {
-    void runWithLoading(text, () => new Promise<void>((close) => load(close)));
-  },
-
   /** Offers a newer version when there is one; answers what the check found. */
   async checkUpdate(freshFor = 0): ReturnType<typeof KxService.checkUpdate> {
     const found = await KxService.checkUpdate(freshFor);

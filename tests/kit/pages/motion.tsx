@@ -1,13 +1,7 @@
+import { AnimatedListItem } from '@/app/reserved/animated_list_item';
 import { VisibilityLazyLoad } from '@/app/reserved/visibility_lazy_load';
 import { coverPath } from '@/core/foundation/picture_source';
-import {
-  AnimatedListItem,
-  BounceWidget,
-  FadeInWidget,
-  ScaleInWidget,
-  SlideInWidget,
-  TapScaleWidget,
-} from '@/kit/animation/entrance';
+import { BounceWidget, FadeInWidget, ScaleInWidget, SlideInWidget, TapScaleWidget } from '@/kit/animation/entrance';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Carousel } from '@/kit/sliding/carousel';
 import { MarqueeText } from '@/kit/sliding/marquee_text';

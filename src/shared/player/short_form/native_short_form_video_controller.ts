@@ -1,7 +1,7 @@
-import { FilmPlayer } from '@/core/playback/engine/film_player';
 import { VideoCore } from '@/core/playback/engine/video_core';
 import type { VideoPlayerState } from '@/core/playback/engine/video_value';
 import { VideoPlayerOptimizer } from '@/core/playback/video_player_optimizer';
+import { HeardFilmPlayer } from '@/core/reserved/heard_film_player';
 
 export interface VideoPlayerConfig {
   /** What `SmartVideoPreloadService.getPath` gives. */
@@ -19,34 +19,25 @@ export interface VideoPlayerConfig {
 }
 
 type StateListener = (state: VideoPlayerState) => void;
-/** Seconds. */
-type PositionListener = (position: number, duration: number) => void;
-type ErrorListener = (message: string) => void;
 
 /**
  * The player of short films. Made without `autoplay` while another film is on, it fetches and shows the first
  * picture and no more, so that `play` starts it at once. All times are seconds.
  */
-export class NativeShortFormVideoController extends FilmPlayer {
+export class NativeShortFormVideoController extends HeardFilmPlayer {
   readonly core: VideoCore;
   private readonly stateListeners = new Set<StateListener>();
-  private readonly positionListeners = new Set<PositionListener>();
-  private readonly errorListeners = new Set<ErrorListener>();
 
   constructor(readonly config: VideoPlayerConfig) {
     super();
     const { path, autoplay, looping = false, startPosition = 0, muted = false, speed = 1, patience } = config;
     const buffer = VideoPlayerOptimizer.instance.getBufferConfig({ isShortVideo: true });
     this.core = new VideoCore({ path, looping, startPosition, muted, speed, buffer, patience });
-    let last = this.core.state;
+    let last = this.state;
     this.core.subscribe(() => {
-      const now = this.core.state;
-      const before = last;
-      last = now;
-      if (now.state !== before.state) for (const listener of [...this.stateListeners]) listener(now.state);
-      if (now.position !== before.position || now.duration !== before.duration)
-        for (const listener of [...this.positionListeners]) listener(now.position, now.duration);
-      if (now.error && now.error !== before.error) for (const listener of [...this.errorListeners]) listener(now.error);
+      if (this.state === last) return;
+      last = this.state;
+      for (const listener of [...this.stateListeners]) listener(last);
     });
     if (autoplay) void this.core.play().catch(() => {});
   }
@@ -62,8 +53,6 @@ export class NativeShortFormVideoController extends FilmPlayer {
 
   async dispose(): Promise<void> {
     this.stateListeners.clear();
-    this.positionListeners.clear();
-    this.errorListeners.clear();
     this.core.dispose();
   }
 
@@ -73,21 +62,5 @@ export class NativeShortFormVideoController extends FilmPlayer {
 
   removeStateListener(listener: StateListener): void {
     this.stateListeners.delete(listener);
-  }
-
-  addPositionListener(listener: PositionListener): void {
-    this.positionListeners.add(listener);
-  }
-
-  removePositionListener(listener: PositionListener): void {
-    this.positionListeners.delete(listener);
-  }
-
-  addErrorListener(listener: ErrorListener): void {
-    this.errorListeners.add(listener);
-  }
-
-  removeErrorListener(listener: ErrorListener): void {
-    this.errorListeners.delete(listener);
   }
 }
