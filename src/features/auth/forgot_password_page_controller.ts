@@ -1,6 +1,7 @@
 import type { Entry } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
 import { InputValidator, ValidationResult } from '@/core/utils/input_validator';
+import { noAnswer } from '@/domain/api_answer';
 import { ToastService } from '@/kit/toast/toast_service';
 import { FormController, type FormState } from './form/form_controller';
 import { givenPhone } from './login_flow';
@@ -36,8 +37,9 @@ export class ForgotPasswordPageController extends FormController<Names, ForgotSt
     if (!passes) return;
     await this.send('code', async () => {
       const { code: result, error } = await UserAPI.resetPassword(password, password2, phone, code);
+      if (result === 1 || result === noAnswer) PhoneCodes.used(phone);
+      if (result === noAnswer) return '网络中断。若密码已重置，可直接用新密码登录';
       if (result !== 1) return error || '密码重置失败，请稍后重试';
-      PhoneCodes.used(phone);
       ToastService.success('密码已重置，请用新密码登录');
       this.entry.close(phone);
       return undefined;

@@ -23,7 +23,7 @@ export const PhoneCodes = {
     return running;
   },
 
-  /** A code works once; after that the number may have the next one at once. */
+  /** A code works once, also when nobody heard that it did; after that the number may have the next one at once. */
   used: (phone: string): void => void sent.delete(phone),
 };
 

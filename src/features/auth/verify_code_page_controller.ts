@@ -1,6 +1,7 @@
 import type { Entry } from '@/core/router/navigator';
 import { UserAPI } from '@/core/services/api/api_user';
 import { InputValidator } from '@/core/utils/input_validator';
+import { noAnswer } from '@/domain/api_answer';
 import { FormController, type FormState } from './form/form_controller';
 import { finishLogin, givenPhone, type LoginArgs, scanToLogin } from './login_flow';
 import { PhoneCodes } from './phone_codes';
@@ -52,7 +53,7 @@ export class VerifyCodePageController extends CodeController {
   protected override async use(phone: string, code: string): Promise<string | undefined> {
     const answer = await UserAPI.login(phone, '', code);
     if (!this.entry.isOpen) return undefined;
-    if (answer.code === 1) PhoneCodes.used(phone);
+    if (answer.code === 1 || answer.code === noAnswer) PhoneCodes.used(phone);
     return finishLogin(answer, this.args);
   }
 

@@ -38,7 +38,8 @@ const highest = 4;
 
 /** The person's membership: its level, how long it lasts and what it allows. */
 export function VipCardPage() {
-  const { level, end } = useStore(BlocObj.user, ({ user }) => ({
+  const { isLogin, level, end } = useStore(BlocObj.user, ({ isLogin, user }) => ({
+    isLogin,
     level: user?.vip_level ?? 0,
     end: user?.vip_time ?? 0,
   }));
@@ -50,17 +51,20 @@ export function VipCardPage() {
   const isExpired = left < 1000;
   const isNew = end === 0;
   const days = Math.trunc(left / day);
-  const [state, advice] = !isExpired
-    ? ['会员生效中', level === highest ? `剩余 ${days} 天` : `剩余 ${days} 天，请及时续费`]
-    : isNew
-      ? ['尚未开通会员', '开通后即可享受会员特权']
-      : ['会员已过期', '续费后即可继续享受会员特权'];
+  const [state, advice] = !isLogin
+    ? ['还没有连上您的账号', '连上后显示您的会员']
+    : !isExpired
+      ? ['会员生效中', level === highest ? `剩余 ${days} 天` : `剩余 ${days} 天，请及时续费`]
+      : isNew
+        ? ['尚未开通会员', '开通后即可享受会员特权']
+        : ['会员已过期', '续费后即可继续享受会员特权'];
   return (
     <Scaffold
       title="我的会员卡"
       account
       footer={
-        level !== highest && (
+        isLogin &&
+        (level !== highest || isExpired) && (
           <Button wide onClick={() => void navigator.push('/my/vip')}>
             <Icon of={Crown} />
             {isNew ? '立即开通' : '立即续费'}
@@ -94,7 +98,9 @@ export function VipCardPage() {
         <TipsCard
           title="收益说明"
           tips={[
-            `收费视频用户购买获得收益比例为 ${yuan(allowed.share_ratio)}（例如视频售价5元，用户购买即可获得 ${yuan(allowed.share_ratio * 5)} 元收益）`,
+            allowed.is_loaded
+              ? `收费视频用户购买获得收益比例为 ${yuan(allowed.share_ratio)}（例如视频售价5元，用户购买即可获得 ${yuan(allowed.share_ratio * 5)} 元收益）`
+              : '收费视频被用户购买后，您按会员等级获得收益',
             ...(allowed.play_incentive > 0 ? [`上传视频 ${allowed.play_incentive} 次播放预计收益1元`] : []),
           ]}
         />
@@ -128,7 +134,7 @@ function Privileges({ allowed }: { allowed: UserPermission }) {
             <IconBox of={icon} hue={`var(${hue})`} size={38} />
             <p>
               {label}
-              <b>{value}</b>
+              <b>{allowed.is_loaded ? value : '--'}</b>
             </p>
           </li>
         ))}

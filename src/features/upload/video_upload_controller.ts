@@ -47,6 +47,7 @@ export const leftOf = (rights: UserPermission, isShort: boolean) =>
 export function paidRule(rights: UserPermission, isShort: boolean): string {
   if ((BlocObj.user.currentUser?.vip_level ?? 0) === 0) return '普通用户不可上传收费视频';
   const kind = isShort ? '短视频' : '长视频';
+  if (!rights.is_loaded) return `暂时无法确认可上传几个收费${kind}`;
   const { paid } = leftOf(rights, isShort);
   if (paid > 0) return `可上传${paid}个收费${kind}`;
   return rights.free_to_paid > 0

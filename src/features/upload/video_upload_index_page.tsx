@@ -78,9 +78,10 @@ export function VideoUploadIndexPage() {
 }
 
 function Allowance() {
-  const level = useStore(BlocObj.user, ({ user }) => user?.vip_level ?? 0);
+  const { isLogin, level } = useStore(BlocObj.user, ({ isLogin, user }) => ({ isLogin, level: user?.vip_level ?? 0 }));
   const rights = useWatched(SessionStore, ({ userPermission }) => userPermission);
   const quota = quotas[level] ?? usualQuota;
+  const left = (count: number) => (rights.is_loaded ? count : undefined);
   return (
     <Card className={styles.allowance}>
       <header>
@@ -88,14 +89,14 @@ function Allowance() {
           <Icon of={level > 0 ? Crown : UserRound} size={22} />
         </span>
         <p>
-          <b>{level > 0 ? UserSessionService.vipInfo() : '普通用户'}</b>
-          {level > 0 ? '享受会员专属权益' : '升级会员获取更多发布次数'}
+          <b>{level > 0 ? UserSessionService.vipInfo() : isLogin ? '普通用户' : '还没有连上您的账号'}</b>
+          {UserSessionService.isVip() ? '享受会员专属权益' : '升级会员获取更多发布次数'}
         </p>
-        {level === 0 && <i>升级</i>}
+        {isLogin && level === 0 && <i>升级</i>}
       </header>
       <div>
-        <Left icon={Clapperboard} label="长视频" left={rights.can_upload_free_long} quota={quota} />
-        <Left icon={Smartphone} label="短视频" left={rights.can_upload_free_short} quota={quota} />
+        <Left icon={Clapperboard} label="长视频" left={left(rights.can_upload_free_long)} quota={quota} />
+        <Left icon={Smartphone} label="短视频" left={left(rights.can_upload_free_short)} quota={quota} />
       </div>
     </Card>
   );
@@ -104,7 +105,8 @@ function Allowance() {
 interface LeftProps {
   icon: LucideIcon;
   label: string;
-  left: number;
+  /** Undefined until it is known. */
+  left: number | undefined;
   quota: number;
 }
 
@@ -114,10 +116,10 @@ const Left = ({ icon, label, left, quota }: LeftProps) => (
       <Icon of={icon} size={15} />
       {label}
     </p>
-    <p className={left > 0 ? styles.some : ''}>
-      <b>{left}</b> / {quota}
+    <p className={left ? styles.some : ''}>
+      <b>{left ?? '--'}</b> / {quota}
     </p>
-    <i style={{ '--used': Math.min(1, Math.max(0, (quota - left) / quota)) } as CSSProperties} />
+    <i style={{ '--used': Math.min(1, Math.max(0, (quota - (left ?? quota)) / quota)) } as CSSProperties} />
   </section>
 );
 

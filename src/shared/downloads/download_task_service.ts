@@ -53,9 +53,10 @@ export const DownloadTaskService = {
       cover_url: (image.startsWith('http') ? '' : CDNService.getActive('res_server')) + coverPath(image),
       islongvideo: long,
     });
-    const tickets = remaining < manyTickets ? `今日剩余下载券${remaining - 1}张` : '您可无限次下载';
+    const unlimited = UserSessionService.isVip() ? '，您可无限次下载' : '';
+    const tickets = remaining < manyTickets ? `，今日剩余下载券${remaining - 1}张` : unlimited;
     const list = { text: '下载列表', run: () => void navigator.push('/my/download', { long }) };
-    ToastService.show(isNew ? `已加入下载列队，${tickets}` : '该视频已下载过', { length: 'long', action: list });
+    ToastService.show(isNew ? `已加入下载列队${tickets}` : '该视频已下载过', { length: 'long', action: list });
     return isNew;
   },
 };

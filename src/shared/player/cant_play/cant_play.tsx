@@ -1,13 +1,15 @@
-import { ChevronRight, CircleCheck, Clock, Crown, Share2 } from 'lucide-react';
+import { ChevronRight, CircleCheck, Clock, Crown, RotateCw, Share2, UserRound } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { useErrand } from '@/core/router/errand';
 import { navigator } from '@/core/router/navigator';
 import { useVisibilityNotifier } from '@/core/router/page';
 import { type PlayCode, playsForPhone } from '@/core/services/daily_quotas';
+import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { priceToPay, type VideoModel } from '@/domain/models/video';
+import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { Icon } from '@/kit/widgets/icon';
 import { phone } from '@/platform/phone';
 import { buyVideo } from '../../paying/buy_video';
@@ -26,7 +28,7 @@ interface CantPlayProps {
 /** Stands over a video that may not play, and offers the ways to it. */
 export function CantPlay({ video, code, onPreview, onUnlock }: CantPlayProps) {
   if (code === 2) return <PaidOffer video={video} onPreview={onPreview} onUnlock={onUnlock} />;
-  return code === -1 ? <MemberOffer onReturn={onUnlock} /> : null;
+  return code === -1 ? <WithoutFreePlay onReturn={onUnlock} /> : null;
 }
 
 function PaidOffer({ video, onPreview, onUnlock }: Omit<CantPlayProps, 'code'>) {
@@ -84,9 +86,32 @@ function useAnotherTry(act: () => void): void {
   }, [isVisible]);
 }
 
-function MemberOffer({ onReturn }: { onReturn: () => void }) {
+function WithoutFreePlay({ onReturn }: { onReturn: () => void }) {
   useAnotherTry(onReturn);
-  const lacksPhone = useStore(BlocObj.user, ({ isLogin, user }) => isLogin && !user?.phone);
+  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
+  return isLogin ? <MemberOffer onReturn={onReturn} /> : <AccountMissing />;
+}
+
+/** Whoever this is may be a member, or have free plays left. */
+const AccountMissing = () => (
+  <section className={styles.member}>
+    <h3>还没有连上您的账号</h3>
+    <p>连上后才知道能否观看，会员不受影响</p>
+    <div>
+      <button type="button" onClick={() => void runWithLoading('正在连接...', () => UserSessionService.signIn())}>
+        <Icon of={RotateCw} size={16} />
+        重新连接
+      </button>
+      <button type="button" className={styles.vip} onClick={() => UserSessionService.checkLogin()}>
+        <Icon of={UserRound} size={16} />
+        登录
+      </button>
+    </div>
+  </section>
+);
+
+function MemberOffer({ onReturn }: { onReturn: () => void }) {
+  const lacksPhone = useStore(BlocObj.user, ({ user }) => !user?.phone);
   return (
     <section className={styles.member}>
       <h3>开通VIP 畅享精彩</h3>
