@@ -8,7 +8,7 @@ function setup() {
     if (!answer) throw new Error('refused');
     return answer;
   });
-  const kept = new KeptAnswers({ load, usableFor: 300_000, scope: () => world.scope, now: () => world.now });
+  const kept = new KeptAnswers({ load, usableFor: () => 300_000, scope: () => world.scope, now: () => world.now });
   return { world, load, kept };
 }
 

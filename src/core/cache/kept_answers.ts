@@ -7,7 +7,7 @@ interface KeptOptions<Key, Value> {
   /** Asks the service; fails when it gives nothing usable. */
   load: (key: Key) => Promise<Value>;
   /** How long an answer serves, in milliseconds. */
-  usableFor: number;
+  usableFor: (key: Key) => number;
   /** What the answer tells of: when that changes, it serves no longer. */
   shows?: (key: Key) => readonly Matter[];
   /** Another account or server begins with nothing. */
@@ -40,7 +40,7 @@ export class KeptAnswers<Key, Value> {
     const answer = answers.get(key);
     const age = answer ? this.options.now() - answer.receivedAt : 0;
     const isSo = answer?.changes === this.changesOf(key);
-    if (answer && isSo && age >= 0 && age < this.options.usableFor) return { value: answer.value, age };
+    if (answer && isSo && age >= 0 && age < this.options.usableFor(key)) return { value: answer.value, age };
     answers.delete(key);
     return undefined;
   }

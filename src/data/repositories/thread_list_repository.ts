@@ -63,7 +63,8 @@ async function load(board: Board, cursor = 0): Promise<ThreadPage> {
 
 const boards = new KeptAnswers<Board, ThreadPage>({
   load,
-  usableFor: 6 * minute,
+  // What is hot, or ranked, changes sooner.
+  usableFor: (board) => (board === hotBoard || typeof board === 'string' ? 5 : 6) * minute,
   shows: (board) => mattersOf(board),
 });
 
@@ -72,7 +73,7 @@ const followed = new KeptAnswers<'all', readonly User[]>({
     const { follow } = dataOf(await UserAPI.getFollow('update', 0), { failure: '关注列表加载失败', accepted });
     return rowsOf(follow, User.fromJson, '关注列表');
   },
-  usableFor: 5 * minute,
+  usableFor: () => 5 * minute,
   shows: () => ['follows'],
 });
 

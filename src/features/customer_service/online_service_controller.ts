@@ -100,6 +100,8 @@ export class OnlineServiceController extends BasePageController<OnlineServiceSta
   }
 
   tellQuota(): void {
+    // One that was closed meanwhile makes room by itself.
+    void this.tickets.refresh();
     KxDialog.alert(
       `您的反馈通道已被占用（活跃工单已达${mostOpenTickets}个上限）。请在下方历史反馈记录中继续与客服沟通。当已有问题被客服处理完结后，即可重新发起新反馈。`,
       { title: '反馈通道已被占用', yes: '知道了' },

@@ -154,5 +154,8 @@ async function openHistory(page: OnlineServiceController): Promise<void> {
     view: view as (entry: Entry) => React.ReactNode,
   });
   const ticket = await history.result;
-  if (ticket && !page.disposed) page.openTicket(ticket);
+  if (page.disposed) return;
+  if (ticket) page.openTicket(ticket);
+  // Some may have been closed by now.
+  else void page.tickets.refresh();
 }

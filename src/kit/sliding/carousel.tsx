@@ -20,8 +20,17 @@ interface CarouselProps<T> {
 
 /** Pictures that take turns without end: by themselves while they are seen, and by finger. */
 export function Carousel<T>(props: CarouselProps<T>) {
+  const { items, keyOf, onChange } = props;
+  const all = items.map(keyOf).join(' ');
+  const former = useRef(all);
+  useLayoutEffect(() => {
+    if (former.current === all) return;
+    former.current = all;
+    // Others begin with their first one, wherever the former ones were.
+    onChange?.(0);
+  });
   // The slider moves its slides around, so other items get a slider of their own.
-  return <Slides key={props.items.map(props.keyOf).join(' ')} {...props} />;
+  return <Slides key={all} {...props} />;
 }
 
 function Slides<T>({

@@ -2,6 +2,7 @@ import { Gift, KeyRound, LockKeyhole, MessageCircle, Search, ThumbsUp } from 'lu
 import { type Ref, type UIEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { type RouteProps, useEntry } from '@/core/router/page';
+import { useRenewal } from '@/core/router/use_renewal';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { marks, useLikes } from '@/core/state/viewer_marks';
@@ -25,6 +26,7 @@ import { NovelReviews } from './novel_reviews';
 export function NovelDetailPage({ args }: RouteProps<'/novel/detail'>) {
   const controller = useOwned(() => new NovelController(args));
   const { novel, failure } = useStore(controller);
+  useRenewal(['purchases'], () => controller.load());
   if (novel) return <Reader novel={novel} controller={controller} goesToReviews={args?.gotocomment === true} />;
   if (failure === undefined) return <NovelOnItsWay />;
   return (

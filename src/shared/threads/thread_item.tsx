@@ -9,6 +9,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { Mark } from '@/kit/widgets/marks';
 import { CardFrame, ownTap } from '../cards/card_frame';
 import { Cover } from '../cards/cover';
+import { useCommentCount } from '../comments/comment_counts';
 import { CommunityAvatar } from '../people/community_avatar';
 import { FollowButton } from '../people/follow_button';
 import { openPerson } from '../people/open_person';
@@ -140,7 +141,7 @@ const Action = ({ icon, onPress, label, children }: ActionProps) => (
 );
 
 function Actions({ thread, compact, onComment }: PartProps & { onComment: () => void }) {
-  const { comment_count } = thread.ext_info;
+  const comment_count = useCommentCount(thread);
   const reward_count = useRewardCount(thread);
   const rewards = compact && reward_count > 0 ? ` ${FormatUtils.formatNum(reward_count)}` : '';
   const share = () => ToastService.show('分享功能开发中');

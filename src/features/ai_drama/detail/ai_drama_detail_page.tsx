@@ -1,6 +1,7 @@
 import { LayoutGrid, Star } from 'lucide-react';
 import { useEffect } from 'react';
 import type { RouteProps } from '@/core/router/page';
+import { useRenewal } from '@/core/router/use_renewal';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { marks, useMark } from '@/core/state/viewer_marks';
@@ -28,6 +29,8 @@ export function AiDramaDetailPage({ args }: RouteProps<'/ai_drama/detail'>) {
   useEffect(() => {
     void controller.load();
   }, [controller]);
+  // Also for the episode at which the viewer has arrived.
+  useRenewal(['purchases', 'membership', 'history'], () => controller.load());
   const { detail, error } = useStore(controller);
   return (
     <AiDramaSecondaryScaffold title="短剧详情" scrolls>
@@ -35,7 +38,7 @@ export function AiDramaDetailPage({ args }: RouteProps<'/ai_drama/detail'>) {
         <ErrorView text={error} retry={() => void controller.load()} />
       ) : (
         <Arrival isComing={!detail} soon={<DetailSoon />}>
-          {() => <Detail detail={detail!} onPlay={(episodeNo) => void controller.play(episodeNo)} />}
+          {() => <Detail detail={detail!} onPlay={(episodeNo) => controller.play(episodeNo)} />}
         </Arrival>
       )}
     </AiDramaSecondaryScaffold>

@@ -6,6 +6,7 @@ import type { NovelItem } from '@/domain/models/novel';
 import { Icon } from '@/kit/widgets/icon';
 import { Tag } from '@/kit/widgets/marks';
 import { CardFrame, ownTap } from '@/shared/cards/card_frame';
+import { useCommentCount } from '@/shared/comments/comment_counts';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
 import { openPerson } from '@/shared/people/open_person';
 import { viewerActions } from '@/shared/people/viewer_actions';
@@ -47,7 +48,7 @@ export function NovelCard({ novel, onPress }: { novel: NovelItem; onPress: () =>
         </p>
         <Stat icon={Flame} count={viewCount} />
         <Stat icon={ThumbsUp} count={likes.count} />
-        <Stat icon={MessageCircle} count={thread.ext_info.comment_count} />
+        <Stat icon={MessageCircle} count={useCommentCount(thread)} />
       </div>
     </CardFrame>
   );

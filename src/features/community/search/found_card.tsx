@@ -5,6 +5,7 @@ import type { CommunitySearchItem } from '@/domain/models/community_search';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { Icon } from '@/kit/widgets/icon';
 import { CardFrame } from '@/shared/cards/card_frame';
+import { useCommentCount } from '@/shared/comments/comment_counts';
 import styles from './found_card.module.css';
 
 const open = ({ isNovel, thread: { hash } }: CommunitySearchItem): void => {
@@ -25,7 +26,7 @@ export const drawFound = (item: CommunitySearchItem) => <FoundCard item={item} /
 
 function FoundCard({ item }: { item: CommunitySearchItem }) {
   const { thread, title, summary, tags } = item;
-  const { comment_count } = thread.ext_info;
+  const comment_count = useCommentCount(thread);
   // A post without a title of its own is called by its first words.
   const isTitled = !summary.startsWith(title.replace(/\.{3}$/, ''));
   const likes = useLikes(marks.likedThread(thread.hash), thread.ext_info);

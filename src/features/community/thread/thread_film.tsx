@@ -1,5 +1,5 @@
 import { Expand, Maximize } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { ServerConfig } from '@/core/globals/server_config';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
@@ -27,10 +27,10 @@ function sourceOf(thread: Thread): FilmSource | undefined {
   return { path: /^https?:/.test(address) ? address : ServerConfig.appConfig.res_server + address };
 }
 
-/** The video of a post, if it has one. */
+/** The video of a post, if it has one: another one where the post has come anew with another. */
 export function ThreadFilm({ thread }: { thread: Thread }) {
-  const [source] = useState(() => sourceOf(thread));
-  return source ? <FilmBox thread={thread} source={source} /> : null;
+  const source = sourceOf(thread);
+  return source ? <FilmBox key={Object.values(source).join()} thread={thread} source={source} /> : null;
 }
 
 const makePlayer = (path: string, startPosition: number) => new LongFormVideoController({ path, startPosition });

@@ -14,6 +14,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
 import { EmptyView, ErrorView } from '@/kit/widgets/status_view';
 import { RowSoon } from '@/shared/cards/skeleton';
+import { useCommentCount } from '@/shared/comments/comment_counts';
 import { NovelDetailPage, NovelOnItsWay } from '@/shared/novels/novel_detail_page';
 import { commentsOn } from '@/shared/threads/comment_on_post';
 import { GiftDialog } from '@/shared/threads/gift_dialog';
@@ -66,12 +67,15 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
   const { comments } = controller;
   const talk = useRef<HTMLElement>(null);
   const goToComments = useCallback(() => talk.current?.scrollIntoView({ behavior: 'smooth' }), []);
-  // Those that came since the post was fetched are counted too.
-  const said = Math.max(
-    thread.ext_info.comment_count,
-    useStore(comments, ({ items }) => items.length),
+  const said = useCommentCount(thread);
+  const [comment] = useState(() =>
+    commentsOn(thread, () => {
+      goToComments();
+      // The service knows whether it is out already.
+      void comments.renew();
+      void controller.load();
+    }),
   );
-  const [comment] = useState(() => commentsOn(thread, goToComments));
   useEffect(() => {
     if (goesToComments) goToComments();
   }, [goesToComments, goToComments]);

@@ -5,6 +5,7 @@ import { Comment, Thread } from '@/domain/models/community';
 import { anyText, intText, isObject, type JsonObject } from '@/domain/parse';
 import { answerPage } from '@/kit/paged/answer_page';
 import { PagedList } from '@/kit/paged/paged_list';
+import { commentCounts } from '@/shared/comments/comment_counts';
 
 interface ThreadPageState {
   thread: Thread | undefined;
@@ -40,6 +41,10 @@ export class ThreadPageController extends BasePageController<ThreadPageState> {
   }
 
   protected override async onInit(): Promise<void> {
+    // Those that came since the post was fetched are counted too, here and on its card.
+    this.comments.subscribe(() => {
+      if (this.state.thread) commentCounts.raise(this.state.thread, this.comments.state.items.length);
+    });
     if (!this.state.thread || this.isRenewed) await this.load();
   }
 
@@ -57,7 +62,9 @@ export class ThreadPageController extends BasePageController<ThreadPageState> {
     if (code === noAnswer && this.state.thread) return;
     try {
       if (code !== 1 || !isObject(data?.post)) throw new Error(error);
-      this.set({ thread: Thread.fromApiPost(data.post) });
+      const thread = Thread.fromApiPost(data.post);
+      commentCounts.raise(thread, thread.ext_info.comment_count);
+      this.set({ thread });
     } catch (reason) {
       this.set({ thread: undefined, failure: (reason as Error).message || '帖子已下架或不存在' });
     }

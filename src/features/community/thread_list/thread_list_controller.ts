@@ -80,14 +80,16 @@ export class ThreadListController extends Store<ThreadListState> {
     return page;
   }
 
-  /** Puts newer threads in the place of the old ones; whoever has read on by then is left alone. */
+  /** Puts newer threads in the place of the old ones; whoever has read on by then keeps their order. */
   private async renew(old: ThreadPage): Promise<void> {
     try {
       const fresh = await lists.boards.refresh(this.board);
       this.renewed = fresh;
-      const shown = this.rows.state.items;
-      const hasChanged = rowsOf(fresh).map(key).join() !== rowsOf(old).map(key).join();
-      if (hasChanged && !this.disposed && shown.length <= rowsOf(old).length) void this.rows.refresh();
+      if (this.disposed) return;
+      const rows = new Map(rowsOf(fresh).map((row) => [key(row), row]));
+      const isOther = [...rows.keys()].join() !== rowsOf(old).map(key).join();
+      if (isOther && this.rows.state.items.length <= rowsOf(old).length) void this.rows.refresh();
+      else this.rows.replace((row) => rows.get(key(row)) ?? row);
     } catch (error) {
       appLog(`静默刷新失败: ${error}`);
     }

@@ -36,7 +36,7 @@ export class TagVideosController {
     const what = `[频道标签] channel=${this.channelId} tag=${this.tag}`;
     if (code !== 1) {
       appLog(`${what} 加载失败 code=${code}：${error}`);
-      if (code === takenDown && isFirst) this.onContentRemoved();
+      if (code === takenDown && isFirst && !this.videos.disposed) this.onContentRemoved();
       return { failure: whyNot('视频加载失败', error) };
     }
     if (isFirst) this.batches.begin();

@@ -6,6 +6,7 @@ import { EmojiText } from '@/kit/emoji/emoji_text';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Icon } from '@/kit/widgets/icon';
 import { PlayMark } from '@/kit/widgets/own_icons';
+import { useCommentCount } from '@/shared/comments/comment_counts';
 import { openThread } from '@/shared/threads/open_thread';
 import { filmCover, hasFilm, mediaWords, picturePath, picturesOf } from '@/shared/threads/thread_media';
 import styles from './thread_work_card.module.css';
@@ -29,6 +30,7 @@ export function ThreadWorkCard({ thread }: { thread: Thread }) {
   const { content, verify, add_time, media_list, ext_info: info } = thread;
   const text = FormatUtils.previewOf(content.replaceAll('\n', ''), longest);
   const isOut = verify === published;
+  const comments = useCommentCount(thread);
   return (
     <WorkCard
       title={text || '动态'}
@@ -44,7 +46,7 @@ export function ThreadWorkCard({ thread }: { thread: Thread }) {
       figures={
         isOut
           ? [
-              { icon: MessageCircle, count: info.comment_count, label: '评论' },
+              { icon: MessageCircle, count: comments, label: '评论' },
               { icon: Heart, count: info.like_count, label: '点赞' },
             ]
           : undefined
