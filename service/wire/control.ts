@@ -18,6 +18,8 @@ export interface Rule {
   cut?: boolean;
   withoutResponseId?: boolean;
   damaged?: boolean;
+  /** Longer texts and lists, and larger sums, than the built-in content has. */
+  stretch?: boolean;
   times?: number;
 }
 
@@ -50,6 +52,7 @@ const kinds: Record<keyof Rule, string> = {
   cut: 'boolean',
   withoutResponseId: 'boolean',
   damaged: 'boolean',
+  stretch: 'boolean',
   times: 'number',
 };
 

@@ -6,6 +6,7 @@ import type { World } from '../world/world';
 import { header, isRecord, readBody } from './body';
 import { decryptText, encryptText, newResponseId } from './cipher';
 import type { Rule, SeenRequest, TakenRule } from './control';
+import { shrunk, stretched } from './stretch';
 
 const BODY_LIMIT = 24 << 20;
 
@@ -72,6 +73,11 @@ async function run(path: string, work: () => object | Promise<object>): Promise<
   }
 }
 
+function stretchedAnswer(answer: object): object {
+  const { data, ...rest } = JSON.parse(JSON.stringify(answer instanceof Whole ? answer.body : envelope(answer)));
+  return new Whole({ ...rest, data: stretched(data) });
+}
+
 interface Surroundings {
   path: string;
   world: World;
@@ -119,10 +125,11 @@ export async function exchange(
   }
   const device = deviceOf(request);
   Object.assign(seen, { params, device });
-  const call = makeCall(new Params(params), device, around);
+  const asked = rule?.stretch ? (shrunk(params) as Record<string, unknown>) : params;
+  const call = makeCall(new Params(asked), device, around);
   const answer = ruledAnswer(rule) ?? (await run(path, () => handler(call)));
   await around.save?.();
-  sendSealed(response, answer, rule, call.texts);
+  sendSealed(response, rule?.stretch ? stretchedAnswer(answer) : answer, rule, call.texts);
 }
 
 /** As above for requests whose body is a file: only the answer is encrypted. */
