@@ -176,6 +176,7 @@ test('three open tickets are the limit, and closed ones stand last', async ({ cl
   await page.getByTestId('talk_input').fill('还有一个问题');
   await page.getByRole('button', { name: '发送' }).tap();
   await expect(page.getByText('该问题已处理完成，会话已关闭')).toBeVisible();
+  await expect(page.getByText('未发送：还有一个问题')).toBeVisible();
   await phone.back();
   await expect(page.getByText('活跃 2/3')).toBeVisible();
   await page.getByText('查看历史工单').tap();
@@ -195,7 +196,8 @@ test('pictures go on being sent whatever is looked at meanwhile', async ({ clien
   await ask(page, '视频播放到一半没有声音');
   const photo = (name: string) => file('photos/boats.webp', name, 'image/webp');
   const broken = { name: '坏图.jpg', type: 'image/jpeg', data: 'AAAA' };
-  await service.rule({ path: '/im/ticket_upload', delay: 1500 });
+  await service.rule({ path: '/im/ticket_upload', delay: 500 });
+  await service.rule({ path: '/im/ticket_upload', delay: 1500, code: 0, error: '系统繁忙', times: 1 });
   await phone.pick([await photo('1.webp'), broken, await photo('2.webp'), await photo('3.webp')]);
   await page.getByLabel('图片', { exact: true }).tap();
   await expect(page.getByText('无法读取图片: 坏图.jpg')).toBeVisible();
@@ -205,7 +207,11 @@ test('pictures go on being sent whatever is looked at meanwhile', async ({ clien
   await phone.back();
   await expect(page.getByText('离开后会继续发送')).toBeVisible();
   await expect(page.getByText('在线客服', { exact: true })).toHaveCount(0);
-  await expect.poll(async () => (await service.requests('/im/ticket_chat_send')).length).toBe(3);
+  const arrived = async () => (await service.requests('/im/ticket_chat_send')).length;
+  await expect(page.getByText('发给客服的图片有1张发送失败：系统繁忙')).toBeVisible();
+  expect(await arrived()).toBe(2);
+  await page.getByRole('button', { name: '重新发送' }).tap();
+  await expect.poll(arrived).toBe(3);
 });
 
 test('a question that is left while it is sent arrives, and a refused one comes back', async ({

@@ -48,7 +48,7 @@ export function MessageList<Message>({
   const place = useRef<ReadingPlace>(undefined);
   const [hasNews, setNews] = useState(false);
   const latest = useRef({ asks: hasOlder && !rests, onOlder });
-  const ends = useRef<{ first?: string | number; last?: string | number }>({});
+  const ends = useRef<{ count?: number; last?: string | number }>({});
   useLayoutEffect(() => {
     latest.current = { asks: hasOlder && !rests, onOlder };
   });
@@ -73,11 +73,10 @@ export function MessageList<Message>({
   useLayoutEffect(() => {
     const reading = place.current!;
     const said = isAwaited ? messages.filter((message) => !isAwaited(message)) : messages;
-    const [oldest, newest] = [said[0], said.at(-1)];
-    const first = oldest && keyOf(oldest);
+    const newest = said.at(-1);
     const last = newest && keyOf(newest);
     const before = ends.current;
-    ends.current = { first, last };
+    ends.current = { count: said.length, last };
     reading.keep();
     if (last !== before.last && newest !== undefined) {
       const known = said.findLastIndex((message) => keyOf(message) === before.last);
@@ -85,7 +84,8 @@ export function MessageList<Message>({
       if (reading.follows || added.some(isOwn)) reading.toEnd(before.last !== undefined);
       else setNews(true);
     }
-    if (first !== before.first) lookForOlder();
+    // Those that came may not have filled the screen.
+    if (said.length !== before.count) lookForOlder();
   }, [messages]);
 
   return (
