@@ -22,8 +22,57 @@ test('a page resolves with its result, and a page beneath it can close first', a
   void navigator.push('/setting');
   first.close('done');
   first.close('again');
-  expect(await result).toBe('done');
+  expect([await result, first.answer]).toEqual(['done', 'done']);
   expect(navigator.stack.map((entry) => entry.name)).toEqual(['/index', '/setting']);
+});
+
+const dialog = (name: string, dismissible?: boolean) =>
+  ({ kind: 'dialog', name, dismissible, view: () => null }) as const;
+
+test('a page that closes takes its own dialogs along, none of another page and none that has to be answered', () => {
+  const { navigator } = stackOf('/index', '/msg');
+  const [, page] = navigator.entries;
+  const [question, update] = [navigator.open(dialog('ask')), navigator.open(dialog('update', false))];
+  void navigator.push('/setting');
+  const other = navigator.open(dialog('choose'));
+  page!.close();
+  expect([question, update, other].map(({ isOpen }) => isOpen)).toEqual([false, true, true]);
+  expect([page!, question].map(({ isVisible, isCurrent }) => isVisible.value || isCurrent.value)).toEqual([
+    false,
+    false,
+  ]);
+});
+
+test('what has closed stays closed, whatever still comes from it', async () => {
+  const { navigator } = stackOf('/index');
+  const popped = vi.fn();
+  navigator.observers.push({ didPop: popped });
+  void navigator.push('/msg');
+  const page = navigator.top!;
+  page.close();
+  expect([page.isVisible.value, page.isCurrent.value]).toEqual([false, false]);
+  // Its view may report late, and an answer may come to a page that is no longer there.
+  navigator.arrived(page);
+  page.close();
+  page.replace('/setting');
+  page.leadTo('/setting');
+  expect([page.isOpen, page.phase, popped.mock.calls.length]).toEqual([false, 'leaving', 1]);
+  expect(navigator.stack.map(({ name }) => name)).toEqual(['/index']);
+});
+
+test('a page that one can see through covers what it shows, and hides nothing', () => {
+  const { navigator } = stackOf('/index');
+  const page = navigator.top!;
+  const glass = navigator.open({ kind: 'page', name: 'glass', seeThrough: true, view: () => null });
+  expect(navigator.isBeingCovered(page)).toBe(true);
+  navigator.arrived(glass);
+  expect([page.isVisible.value, navigator.isHidden(page), navigator.isBeingCovered(page)]).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  navigator.open(dialog('ask'));
+  expect([navigator.darknessOver(page).dark, navigator.darknessOver(glass).dark]).toEqual([0, 0.54]);
 });
 
 test('a replaced page waits beneath its successor until that one has arrived', () => {
@@ -118,7 +167,7 @@ test('the back gesture asks the guard, keeps what must stay and reports the last
 });
 
 test('a page that gives its place away takes its dialogs along, and whoever waits for it goes on waiting', async () => {
-  const { navigator, shown } = stackOf('/index');
+  const { navigator } = stackOf('/index');
   const result = navigator.push('/forgot_password');
   const page = navigator.top!;
   const ask = (dismissible?: boolean) =>
@@ -133,7 +182,7 @@ test('a page that gives its place away takes its dialogs along, and whoever wait
   // What has to be answered outlives every way home.
   navigator.popUntil(({ name }) => name === '/index');
   navigator.reset('/index');
-  expect(shown().at(-1)).toBe('update');
+  expect(navigator.stack.map(({ name }) => name)).toEqual(['/index', 'update']);
 });
 
 test('what has to be answered keeps no page open beneath it', () => {
@@ -153,6 +202,7 @@ test('behind the last page of a start without a home the client begins anew', as
 
 test('what opens by itself waits until no film fills the phone', async () => {
   const { navigator } = stackOf('/index');
+  await navigator.untilSmall();
   const film = navigator.open({ kind: 'page', name: 'film', enlarges: true, view: () => null });
   let isOver = false;
   const waiting = navigator.untilSmall().then(() => {
@@ -180,6 +230,8 @@ test('what a success leads to is not passed a second time on the way back', () =
   navigator.top!.leadTo('/my/works');
   navigator.arrived(navigator.top!);
   expect(shown()).toEqual(['/index', '/my/works']);
-  navigator.top!.leadTo('/setting');
-  expect(navigator.stack.map(({ name }) => name)).toEqual(['/index', '/setting']);
+  navigator.open(dialog('update', false));
+  void navigator.push('/setting');
+  navigator.top!.leadTo('/my/works');
+  expect(navigator.stack.map(({ name }) => name)).toEqual(['/index', 'update', '/my/works']);
 });
