@@ -150,9 +150,12 @@ describe('PagedList', () => {
     list.refresh();
     list.restart();
     await asked[0]!.answer({ items: [], next: 1, goesOn: true });
-    list.dispose();
+    list.enter()();
     await asked[1]!.answer({ items: [], next: 1, goesOn: true });
     expect(asked).toHaveLength(2);
+    // Whoever comes back goes on.
+    list.enter();
+    expect(list.state).toMatchObject({ loading: 'none', ended: false, rests: false });
   });
 
   it('keeps rows without an id apart, and knows them again', async () => {

@@ -53,6 +53,8 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   /** For each answer on its way, what was removed meanwhile: it does not come back with it. */
   private readonly removed = new Set<((item: T) => boolean)[]>();
   private readonly freshness: Freshness;
+  /** The view that showed it has gone. */
+  private isLeft = false;
   /** How many times the rows were replaced by others. */
   refreshes = 0;
   /** How many times others were asked for. */
@@ -64,6 +66,14 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   }
 
   readonly keyOf = (item: T): string | number => identityOf(item, this.options.key(item));
+
+  /** A view shows it from now on; answers the function that ends that. */
+  enter(): () => void {
+    this.isLeft = false;
+    return () => {
+      this.isLeft = true;
+    };
+  }
 
   /** Starts over; replaces whatever is loading. Resolves to whether it worked. */
   refresh(): Promise<boolean> {
@@ -196,6 +206,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
   /** The first page from here on that holds more than these rows. */
   private async seek(from: Cursor | undefined, known: readonly T[], isWanted: () => boolean) {
     const keys = new Set(known.map(this.keyOf));
+    const isKnown = (row: T) => keys.has(this.keyOf(row));
     let cursor = from;
     const { page, rests } = await seekNews(
       async () => {
@@ -203,8 +214,7 @@ export class PagedList<T, Cursor = number> extends Store<PagedState<T>> {
         if (!('failure' in answer)) cursor = answer.next;
         return answer;
       },
-      (answer) =>
-        !('failure' in answer) && !answer.isEnd && answer.rows.every((row) => keys.has(this.keyOf(row))) && isWanted(),
+      (answer) => !('failure' in answer) && !answer.isEnd && answer.rows.every(isKnown) && isWanted() && !this.isLeft,
     );
     return 'failure' in page ? page : { ...page, rests };
   }

@@ -17,7 +17,7 @@ import { useSamePlace } from './use_same_place';
 type Action = { text: string; run: () => void };
 /** Whatever its cursor is. */
 type AnyPagedList<T> = Store<PagedState<T>> &
-  Pick<PagedList<T>, 'refresh' | 'refreshes' | 'restarts' | 'loadMore' | 'lookAgain' | 'keyOf'>;
+  Pick<PagedList<T>, 'enter' | 'refresh' | 'refreshes' | 'restarts' | 'loadMore' | 'lookAgain' | 'keyOf'>;
 
 interface PagedListViewProps<T, Row> extends Omit<RefreshListProps, 'onRefresh' | 'onMore' | 'footer' | 'children'> {
   list: AnyPagedList<T>;
@@ -93,6 +93,7 @@ export function PagedListView<T, Row = T>({
   useSamePlace(list, place);
   useLookAgain(list.lookAgain, renewsAtOnce);
 
+  useLayoutEffect(() => list.enter(), [list]);
   // Also after a failure: what was in the way may have gone, and the page around it has come back.
   useLayoutEffect(() => {
     const { items, loading, ended, rests } = list.state;

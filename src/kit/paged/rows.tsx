@@ -1,5 +1,6 @@
 import { type CSSProperties, memo, type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { useVisibilityNotifier } from '@/core/router/page';
+import { identityOf } from '@/domain/identity';
 import { watchNearness } from '../pictures/near_screen';
 import { useWasNear } from '../visibility/use_was_near';
 import { blocksOf } from './blocks';
@@ -28,7 +29,7 @@ interface RowsProps<Row> {
  * and kept from then on, so that neither a long answer nor a long way through the list costs a noticeable moment.
  */
 export function Rows<Row>({ place, rows, keyOf, draw, columns, estimate, className, isWhole }: RowsProps<Row>) {
-  const keys = rows.map(keyOf);
+  const keys = rows.map((row) => identityOf(row, keyOf(row)));
   const blockOf = useRef<ReadonlyMap<string | number, number>>(undefined);
   const before = blockOf.current;
   const size = columns * Math.max(1, Math.floor(blockHeight / estimate));

@@ -1,9 +1,11 @@
+import { identityOf } from '@/domain/identity';
+
 /** So many batches without anything new end a list. */
 const idleBatches = 2;
 
 /** Tells where a list ends that the service hands out in batches, without a cursor and perhaps without an end. */
 export class Batches {
-  private seen = new Set<number>();
+  private seen = new Set<number | string>();
   private idle = 0;
   private count = 0;
 
@@ -16,7 +18,7 @@ export class Batches {
   /** How many of these are new. */
   take(items: readonly { id: number }[]): number {
     const before = this.seen.size;
-    for (const { id } of items) this.seen.add(id);
+    for (const item of items) this.seen.add(identityOf(item, item.id));
     const fresh = this.seen.size - before;
     this.idle = fresh > 0 ? 0 : this.idle + 1;
     return fresh;
