@@ -4,6 +4,7 @@ import { writes } from '@/core/services/api/writes';
 import { longVideos, novels } from '../service/content';
 import { LOGINS } from '../service/world/seeds/seed_logins';
 import { atHome, type Client, expect, type PhoneHand, test } from './support/client';
+import { filmOf } from './support/films';
 import { top } from './support/purse';
 import type { ServiceDoor } from './support/service_door';
 import { enterCode, signIn, signInElsewhere } from './support/sign_in';
@@ -99,6 +100,18 @@ const begun: Record<string, Beginning> = {
       for (const at of [0, 1, 2]) await top(page).getByRole('checkbox').nth(at).check();
       await tap(page, '删除(3)');
       await page.getByRole('dialog').getByRole('button', { name: '删除' }).tap();
+    },
+  },
+  'a film that is being sent': {
+    held: '/video/upload',
+    way: '使用本机账号',
+    async begin({ page, phone }) {
+      await phone.open('/upload/selectvideo');
+      const lake = await filmOf('alpine_lake', 20);
+      await phone.pick({ name: '湖.mp4', type: 'video/mp4', data: lake.toString('base64') });
+      await tap(page, /^从相册选择/);
+      await page.getByLabel('视频标题').fill('早晨的湖，船还没醒');
+      await tap(page, '发布');
     },
   },
   'messages that are looked at': {

@@ -92,7 +92,7 @@ test('the trial ends, and the month card is bought once although its answer is l
   await page.getByRole('button', { name: /金夏/ }).tap();
   await page.getByRole('button', { name: '开始和她聊天' }).tap();
   await service.rule({ path: '/ai/open_month_card', cut: true, times: 1 });
-  await page.getByRole('button', { name: '立即购买' }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap();
   await expect(page.getByText('AI 女友月卡购买成功')).toBeVisible();
   await expect(page.getByText('还没有对话')).toBeVisible();
   expect(await service.requests('/ai/open_month_card')).toHaveLength(1);

@@ -9,6 +9,8 @@ import { OrderAPI } from '@/core/services/api/api_order';
 import { SocialAPI } from '@/core/services/api/api_social';
 import { UserAPI } from '@/core/services/api/api_user';
 import { VideoAPI } from '@/core/services/api/api_video';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { ClearUser } from '@/core/state/user_bloc';
 import { CompanionRepository } from '@/data/repositories/companion_repository';
 import { TicketRepository } from '@/data/repositories/ticket_repository';
 import { Thread } from '@/domain/models/community';
@@ -290,7 +292,7 @@ const kinds: Record<Thing['kind'], () => Promise<Kind>> = {
   },
 };
 
-const leaves = 'is left by its person, who comes back';
+const leaves = 'outlasts its person’s session, who signs in again';
 const troubles: Record<string, object> = {
   ...Object.fromEntries([1, 5, 9, 17, 60].map((time) => [`takes ${time} s`, { delay: time * second }])),
   'never arrives': { cut: true, status: 503 },
@@ -379,7 +381,7 @@ test.each(chosen().map(names))('%s', async (_, number) => {
   }
   if (trouble === leaves) {
     await wait(random(10 * second));
-    await enter(newGuid());
+    BlocObj.user.add(new ClearUser());
     await first;
     await enter(guid);
     await takeUpMissions();

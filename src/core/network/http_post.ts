@@ -90,8 +90,6 @@ async function exchange(params: JsonObject, path: string, { mission, ...device }
   const askedBy = SessionStore.localData.user_guid;
   const speaksForOthers = device.signsIn || device.userGuid !== undefined || !!device.qrLoginSignature?.trim();
   const requestId = newRequestId();
-  // Its person has gone before it could leave: it is nobody else's.
-  if (mission && mission.account !== askedBy) return createErrorResponse('cancel', '账号已切换', { url: path });
   let reply: HttpReply | undefined;
   let responseId = '';
   let failure: string | undefined;

@@ -215,16 +215,12 @@ describe('signing in', () => {
     expect(await UserSessionService.updateUserPermission()).toBe(false);
   });
 
-  it('drops the answer for an account that is no longer in use', async () => {
-    await signInAs(User.of({ id: 5, username: '新' }));
-    await client.door.rule({ path: '/user/user_info', delay: 100, times: 1 });
-    await client.door.rule({ path: '/message/not_read', code: 1, data: { count: 7 }, delay: 100, times: 1 });
-    const answers = [UserSessionService.refreshUserInfo(), UnreadCountService.updateUnReadMessageCount()];
-    SessionStore.localData = { ...SessionStore.localData, user_guid: 'f'.repeat(32) };
-    await Promise.all(answers);
-    await settle();
-    expect(BlocObj.user.currentUser).toMatchObject({ id: 5, username: '新' });
-    expect(BlocObj.global.state.unreadMsgCount).not.toBe(7);
+  it('does not take what a visitor may do for the rights of whoever has signed in', async () => {
+    await client.door.rule({ path: '/user/permission', delay: 100, times: 1 });
+    const answer = UserSessionService.updateUserPermission();
+    await StorageService.changeLocalData({ user_guid: 'f'.repeat(32) });
+    expect(await answer).toBe(false);
+    expect(SessionStore.userPermission.is_loaded).toBe(false);
   });
 
   it('keeps what is newer than an answer that comes late', async () => {

@@ -1,5 +1,4 @@
 import { looseInt } from '@/domain/parse';
-import { sameAccount } from '../globals/session_store';
 import { BlocObj } from '../state/bloc_obj';
 import { UpdateUnReadChatMessageCount, UpdateUnReadMessageCount } from '../state/global_bloc';
 import { wait } from '../utils/wait';
@@ -11,11 +10,10 @@ const pollEvery = 60_000;
 /** The numbers beside messages and customer service. */
 export const UnreadCountService = {
   async updateUnReadMessageCount(): Promise<void> {
-    const isCurrent = sameAccount();
     const tell = BlocObj.global.ask(UpdateUnReadMessageCount);
     const tellChat = BlocObj.global.ask(UpdateUnReadChatMessageCount);
     const { code, data } = await MessageAPI.getUnreadCount();
-    if (code === 1 && isCurrent() && BlocObj.user.isLogin) {
+    if (code === 1 && BlocObj.user.isLogin) {
       tell(new UpdateUnReadMessageCount(looseInt(data?.count) ?? 0));
       tellChat(new UpdateUnReadChatMessageCount(looseInt(data?.chat_not_read) ?? 0));
     }
@@ -23,12 +21,10 @@ export const UnreadCountService = {
   },
 
   async updateTicketCount(): Promise<void> {
-    const isCurrent = sameAccount();
     const tell = BlocObj.global.ask(UpdateUnReadChatMessageCount);
     const { code, data } = await OtherAPI.ticketUnreadCount();
     const count = looseInt(data?.unread_count);
-    if (code === 1 && count !== null && isCurrent() && BlocObj.user.isLogin)
-      tell(new UpdateUnReadChatMessageCount(count));
+    if (code === 1 && count !== null && BlocObj.user.isLogin) tell(new UpdateUnReadChatMessageCount(count));
   },
 
   /** Begins after a sign-in, which asks by itself; never returns. */

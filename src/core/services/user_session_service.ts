@@ -44,7 +44,7 @@ changes.subscribe(() =>
 /** Something was paid or bought where this phone did not see it: in a browser, or on another phone. */
 function tellSurprises(before: User | undefined, now: User): void {
   const has = ({ balance, vip_level, vip_time }: User) => `${balance} ${vip_level} ${vip_time}`;
-  if (before?.id !== now.id || has(before) === has(now)) return;
+  if (!before || has(before) === has(now)) return;
   changes.tell();
   account.asked();
 }
@@ -143,12 +143,11 @@ export const UserSessionService = {
 
   async refreshUserInfo(): Promise<void> {
     if (!BlocObj.user.isLogin) return isMissing ? this.signIn() : undefined;
-    const isCurrent = sameAccount();
     const tell = BlocObj.user.ask(UpdateUser);
     const isExpected = account.isStale;
     account.asked();
     const { code, data } = await UserAPI.getInfo();
-    if (!isCurrent() || !BlocObj.user.isLogin) return;
+    if (!BlocObj.user.isLogin) return;
     if (code !== 1 || !data?.user) return account.failed();
     try {
       const before = BlocObj.user.currentUser;

@@ -6,7 +6,7 @@ import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper
 export function useDrafts(user: User | undefined): void {
   const [, draw] = useState(0);
   const review = user && `${user.id} ${user.username_audit_status} ${user.avatar_audit_status}`;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: read anew for another person and when a review has ended.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: read anew when a review has ended.
   useEffect(() => {
     if (!user) return;
     let isHere = true;

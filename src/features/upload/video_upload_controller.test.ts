@@ -4,7 +4,6 @@ import { navigator } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
-import * as once from '@/shared/once/once';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { VideoUploadController } from './video_upload_controller';
 
@@ -38,18 +37,4 @@ test('whoever has used up what is free today is asked for a price before anythin
   await asked;
   await form.publish(navigator.top!);
   expect([form.state.price, send.mock.calls.length]).toEqual([2, 1]);
-});
-
-test('a film that was on its way is not published by the next person', async () => {
-  const form = new VideoUploadController('a.mp4');
-  form.set({ title: '早晨的湖', price: 2 });
-  const publish = vi.spyOn(once, 'doOnce').mockResolvedValue({ state: 'unclear', reason: '' });
-  const send = vi.spyOn(form.sender, 'send').mockResolvedValue('md5');
-  await form.publish(navigator.top!);
-  send.mockImplementation(async () => {
-    SessionStore.localData = { ...SessionStore.localData, user_guid: 'another' };
-    return 'md5';
-  });
-  await form.publish(navigator.top!);
-  expect(publish).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,5 @@
 import { reasonOf } from '@/core/errors/reason_of';
-import { SessionStore, sameAccount } from '@/core/globals/session_store';
+import { SessionStore } from '@/core/globals/session_store';
 import type { Entry } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
 import { BlocObj } from '@/core/state/bloc_obj';
@@ -106,12 +106,9 @@ export class VideoUploadController extends Store<VideoForm> {
     // The service would refuse it only once it had the whole film.
     if (this.state.price === 0 && !this.mayBeFree) return this.choosePrice('今日免费次数已用完，请定价');
     this.set({ isPublishing: true });
-    const isCurrent = sameAccount();
     try {
       const md5 = await this.sender.send(this.file, this.state.isShort);
-      // The next person on this phone has nothing to do with it.
-      if (md5 !== undefined && !this.disposed && isCurrent())
-        await runWithLoading('正在提交...', () => this.register(md5, entry));
+      if (md5 !== undefined && !this.disposed) await runWithLoading('正在提交...', () => this.register(md5, entry));
     } catch (error) {
       if (!this.disposed) KxDialog.alert(reasonOf(error, '视频发布失败'));
     } finally {

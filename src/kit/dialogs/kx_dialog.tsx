@@ -8,8 +8,6 @@ interface DialogTexts {
   yes?: string;
   /** False for what has to be read: neither the back gesture nor a change of pages takes it away. */
   dismissible?: boolean;
-  /** What it says is so, or of use to somebody, until then. */
-  until?: Promise<unknown>;
 }
 
 interface ConfirmOptions extends DialogTexts {
@@ -21,6 +19,8 @@ interface ConfirmOptions extends DialogTexts {
 }
 
 interface AlertOptions extends DialogTexts {
+  /** What it says is so until then. */
+  until?: Promise<unknown>;
   yesCallBack?: () => void;
 }
 
@@ -29,7 +29,7 @@ export const KxDialog = {
   /** Resolves when the card has closed, whichever way. */
   async showCustomDialog(
     onConfirm: () => void,
-    { title, text, textWidget, yes = '确定', cancel = '取消', cancelCallBack, dismissible, until }: ConfirmOptions = {},
+    { title, text, textWidget, yes = '确定', cancel = '取消', cancelCallBack, dismissible }: ConfirmOptions = {},
   ): Promise<void> {
     const view = (entry: Entry) => (
       <RedCard title={title} message={textWidget ?? text}>
@@ -41,9 +41,7 @@ export const KxDialog = {
         </button>
       </RedCard>
     );
-    const question = navigator.open({ kind: 'dialog', name: 'confirm', dismissible, view });
-    void until?.then(() => question.close());
-    await question.result;
+    await navigator.open({ kind: 'dialog', name: 'confirm', dismissible, view }).result;
   },
 
   /** Whether the person said yes. */

@@ -43,9 +43,6 @@ export function settle(id: string): void {
   void host.missions.done(id).catch(() => {});
 }
 
-/** Its person has gone without knowing: they hear of it when they are back. */
-export const putBack = (id: string): boolean => known.delete(id);
-
 /** What is under way for the account of this moment. */
 export async function openMissions(): Promise<MissionName[]> {
   const open = await host.missions.open();
@@ -56,15 +53,13 @@ export async function openMissions(): Promise<MissionName[]> {
 export const isMarked = async (mark: string, except?: string): Promise<boolean> =>
   (await openMissions()).some((one) => one.mark === mark && one.id !== except);
 
-const isHere = ({ account }: Wish): boolean => BlocObj.user.isLogin && SessionStore.localData.user_guid === account;
-
-/** Waits for a mission's end. It belongs to the account that asked: while another one is here, nobody hears of it. */
+/** Waits for a mission's end. Whoever was signed out meanwhile hears of it when they are back. */
 export async function bringHome(id: string, wish: Wish, sent?: Promise<Answer>): Promise<Ended> {
   known.set(id, 'awaited');
   const answer = await sent;
   const ended = answer && answer.code !== noAnswer ? await verdict(wish, answer) : await findOut(id, wish);
-  if (!ended || !isHere(wish)) {
-    putBack(id);
+  if (!ended || !BlocObj.user.isLogin) {
+    known.delete(id);
     return new Promise(() => {});
   }
   // The request layer heard of no answer, so it could not tell what has changed.
@@ -106,7 +101,7 @@ async function endAtHost(id: string): Promise<MissionEnd> {
   }
 }
 
-/** Looks for what was lost on its way, until it can't arrive any more. Undefined when its person has gone. */
+/** Looks for what was lost on its way, until it can't arrive any more. Undefined when its person was signed out. */
 async function search(wish: Wish, arrivesWithin: number): Promise<Ended | undefined> {
   const { thing } = wish;
   const { limit } = settings().missions;
@@ -118,7 +113,7 @@ async function search(wish: Wish, arrivesWithin: number): Promise<Ended | undefi
   }
   const unclear = is === 'said' ? '无法确认是否已提交，内容已为您保留' : '无法确认是否成功，请先查看记录';
   if (!page) return { state: 'unclear', reason: `网络中断，${unclear}` };
-  for (let pause = limit / 120; isHere(wish); pause = Math.min(pause * 1.5, limit / 10)) {
+  for (let pause = limit / 120; BlocObj.user.isLogin; pause = Math.min(pause * 1.5, limit / 10)) {
     const left = end - performance.now();
     const found = await find(thing, wish.before);
     if (found === 'there') return { state: 'done' };
@@ -171,8 +166,7 @@ export async function noteNewest(wish: Wish): Promise<void> {
   const noted = page(wish.thing, 0).then((top) => {
     const ids = top?.rows.map(({ id }) => id);
     const mayHoldIt = isLate && top?.rows.some(({ isIt }) => isIt !== false);
-    // Whoever else is here by then would not know their own rows.
-    if (ids?.every((id) => id !== undefined) && !mayHoldIt && isHere(wish)) wish.before = Math.max(0, ...ids);
+    if (ids?.every((id) => id !== undefined) && !mayHoldIt) wish.before = Math.max(0, ...ids);
   });
   await Promise.race([noted.catch(() => {}), wait(moment)]);
   isLate = true;

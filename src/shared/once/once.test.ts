@@ -1,7 +1,8 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { SessionStore } from '@/core/globals/session_store';
 import { GameAPI } from '@/core/services/api/api_game';
 import { UserAPI } from '@/core/services/api/api_user';
+import { BlocObj } from '@/core/state/bloc_obj';
+import { ClearUser } from '@/core/state/user_bloc';
 import { wait } from '@/core/utils/wait';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { host } from '@/platform/host';
@@ -78,26 +79,14 @@ test('a later page, and a later host, tell what has become of it', async () => {
   expect([told.mock.calls[0]![0], await rows(), await sent()]).toEqual(['¥350.00 提现申请成功', before + 1, 1]);
 });
 
-test('nothing leaves in the name of the next person, and the one before hears of it when they are back', async () => {
-  const { localData } = SessionStore;
-  const leave = async () => {
-    SessionStore.localData = { ...localData, user_guid: 'b'.repeat(32) };
-    await signIn();
-  };
-  const early = withdraw();
-  await leave();
-  expect([await early, await sent()]).toEqual([undefined, 0]);
-
-  SessionStore.localData = localData;
-  await signIn();
+test('whoever was signed out meanwhile hears of it when they are back', async () => {
   await client.door.rule({ path, delay: 2000, times: 1 });
   const late = withdraw();
   await vi.waitFor(async () => expect(await sent()).toBe(1));
-  await leave();
-  expect(await late).toBeUndefined();
+  BlocObj.user.add(new ClearUser());
+  expect(await late).toMatchObject({ state: 'unclear' });
   await wait(1500);
   expect(told).not.toHaveBeenCalled();
-  SessionStore.localData = localData;
   await signIn();
   await takeUpMissions();
   await vi.waitFor(() => expect(told.mock.calls[0]?.[0]).toBe('¥350.00 提现申请成功'), 5000);
@@ -109,16 +98,8 @@ test('a result counts as told once it has been read', async () => {
   await withdraw();
   await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), 5000);
   expect(told.mock.calls[0]![1]).toMatchObject({ dismissible: false });
-  // Somebody else does not read it in their place.
-  const { localData } = SessionStore;
-  SessionStore.localData = { ...localData, user_guid: 'b'.repeat(32) };
-  await told.mock.calls[0]![1]!.until;
   expect(await host.missions.open()).toHaveLength(1);
-  SessionStore.localData = localData;
-  told.mockImplementationOnce(() => {});
-  await takeUpMissions();
-  await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(2));
-  told.mock.calls[1]![1]!.yesCallBack!();
+  told.mock.calls[0]![1]!.yesCallBack!();
   await vi.waitFor(async () => expect(await host.missions.open()).toEqual([]));
 });
 

@@ -28,39 +28,34 @@ const begun = new Set<string>();
 /** Whether something that could not be told from it is on its way. */
 export const isUnderWay = (thing: Thing): Promise<boolean> => isMarked(rowOf(thing).mark(thing)).catch(() => false);
 
-/**
- * Undefined for a second tap, and when its person has gone: nothing leaves in the name of the next one. Nobody waits
- * longer than they would look at a spinner.
- */
+/** Undefined for a second tap. Nobody waits longer than they would look at a spinner. */
 export async function doOnce(thing: Thing): Promise<Outcome | undefined> {
-  const { mark, send } = rowOf(thing);
-  const account = SessionStore.localData.user_guid;
-  const own = `${account} ${mark(thing)}`;
-  if (begun.has(own)) return undefined;
-  begun.add(own);
+  const { send } = rowOf(thing);
+  const mark = rowOf(thing).mark(thing);
+  if (begun.has(mark)) return undefined;
+  begun.add(mark);
   const tooLong = wait(settings().missions.patience).then(() => undefined);
   const inTime = <T>(work: Promise<T>) => Promise.race([work.catch(() => undefined), tooLong]);
-  const hasGone = () => SessionStore.localData.user_guid !== account;
   try {
     // Only somebody who is known hears of the end.
     if (!BlocObj.user.isLogin) await inTime(UserSessionService.refreshUserInfo());
     const hindrance = await inTime(whatHinders(thing));
     if (hindrance) return hindrance;
+    const account = SessionStore.localData.user_guid;
     const wish: Wish = { account, thing };
     await noteNewest(wish);
-    if (hasGone()) return undefined;
 
     const id = newRequestId();
-    const end = bringHome(id, wish, send(thing, { id, account, mark: mark(thing), note: JSON.stringify(wish) }));
+    const end = bringHome(id, wish, send(thing, { id, account, mark, note: JSON.stringify(wish) }));
     const ended = await inTime(end);
     if (ended) {
       settle(id);
       return ended;
     }
     void tellLate(id, thing, end);
-    return hasGone() ? undefined : { state: 'unclear', reason: goesOn, end };
+    return { state: 'unclear', reason: goesOn, end };
   } finally {
-    begun.delete(own);
+    begun.delete(mark);
   }
 }
 

@@ -1,50 +1,33 @@
 /** Tells people what has become of their wishes when they no longer wait for it. */
-import { SessionStore, sameAccount } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import type { PlainRoute } from '@/core/router/routes';
 import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { BlocObj } from '@/core/state/bloc_obj';
-import { watch } from '@/core/state/watched';
 import { cutText } from '@/domain/characters';
 import { decodeObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
-import { bringHome, type Ended, isAwaited, openMissions, putBack, settle, type Wish } from './endings';
+import { bringHome, type Ended, isAwaited, openMissions, settle, type Wish } from './endings';
 import { rowOf, type Thing } from './things';
 
 /** So many characters of somebody's words are enough to know them again. */
 const excerpt = 60;
 
-/** Resolves when somebody else is here. */
-function changeOfPerson(): Promise<void> {
-  const isCurrent = sameAccount();
-  return new Promise((resolve) => {
-    const stop = watch(SessionStore, () => {
-      if (isCurrent()) return;
-      stop();
-      resolve();
-    });
-  });
-}
-
-/** Asks whether to try again, wherever the person is by now; false also when they have gone. */
+/** Asks whether to try again, wherever the person is by now. */
 export async function askAgain(text: string, yes: string): Promise<boolean> {
-  const until = changeOfPerson();
   await navigator.untilSmall();
-  return KxDialog.ask({ title: '处理结果', text, yes, cancel: '放弃', dismissible: false, until });
+  return KxDialog.ask({ title: '处理结果', text, yes, cancel: '放弃', dismissible: false });
 }
 
-/** Says what has become of it, wherever the person is by now; resolves when they have read it, or have gone. */
+/** Says what has become of it, wherever the person is by now; resolves when they have read it. */
 export async function tell(thing: Thing, ended: Ended): Promise<void> {
   const row = rowOf(thing);
   const name = row.name(thing);
   if (ended.state === 'done' && row.is === 'said') return ToastService.success(`${name}成功`);
-  const gone = changeOfPerson();
   await navigator.untilSmall();
-  // It outlives a change of pages: whoever has just signed in gets a new home first.
-  const card = { title: '处理结果', dismissible: false, until: gone };
+  const card = { title: '处理结果', dismissible: false };
   const notice = (text: string) =>
-    Promise.race([gone, new Promise<void>((resolve) => KxDialog.alert(text, { ...card, yesCallBack: resolve }))]);
+    new Promise<void>((resolve) => KxDialog.alert(text, { ...card, yesCallBack: resolve }));
   if (ended.state === 'done') return notice(`${name}成功`);
 
   const text = `${name}${ended.state === 'refused' ? '失败' : ''}：${ended.reason || '未知原因'}`;
@@ -63,13 +46,10 @@ function openHistory(history: PlainRoute): void {
   else void navigator.push(history);
 }
 
-/** Tells a late end, and again after a new start or another person until it has been read. */
+/** Tells a late end, and again after a new start until it has been read. */
 export async function tellLate(id: string, thing: Thing, end: Promise<Ended>): Promise<void> {
-  const ended = await end;
-  const isCurrent = sameAccount();
-  await tell(thing, ended);
-  if (isCurrent()) settle(id);
-  else putBack(id);
+  await tell(thing, await end);
+  settle(id);
 }
 
 /** Waits for what an earlier page, or another window, has begun for this person. */
@@ -82,14 +62,12 @@ export async function takeUpMissions(): Promise<void> {
 
 /** From now on whoever signs in hears what has become of their wishes. */
 export function watchMissions(): void {
-  let last = '';
+  let wasHere = false;
   const look = () => {
-    const person = BlocObj.user.isLogin ? SessionStore.localData.user_guid : '';
-    if (person === last) return;
-    last = person;
-    if (person !== '') void takeUpMissions();
+    const { isLogin } = BlocObj.user;
+    if (isLogin && !wasHere) void takeUpMissions();
+    wasHere = isLogin;
   };
   BlocObj.user.subscribe(look);
-  watch(SessionStore, look);
   look();
 }

@@ -2,7 +2,6 @@ import { Check, Plus, UsersRound } from 'lucide-react';
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import { ServerConfig } from '@/core/globals/server_config';
-import { sameAccount } from '@/core/globals/session_store';
 import { SocialAPI } from '@/core/services/api/api_social';
 import { loadFollowTopUsers } from '@/core/services/follow_top_users';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -33,9 +32,8 @@ const isFollowed = ({ id, ext_info }: User): boolean => viewerMarks.get(marks.fo
 
 /** Follows them all; the person hears why somebody could not be followed, and the others still are. */
 async function follow(ids: readonly number[]): Promise<void> {
-  const isCurrent = sameAccount();
   const answers = await Promise.all(ids.map((id) => SocialAPI.addFollow(id)));
-  if (!isCurrent() || !BlocObj.user.isLogin) return;
+  if (!BlocObj.user.isLogin) return;
   for (const [at, { code }] of answers.entries()) if (code === 1) viewerMarks.set(marks.followedUser(ids[at]!), true);
   const refusal = answers.find(({ code }) => code !== 1);
   if (refusal) ToastService.error(refusal.error ? `关注失败，${refusal.error}` : '关注失败');

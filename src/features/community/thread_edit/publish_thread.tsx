@@ -1,5 +1,4 @@
 import { reasonOf } from '@/core/errors/reason_of';
-import { sameAccount } from '@/core/globals/session_store';
 import { Errand } from '@/core/router/errand';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { CommunityAPI } from '@/core/services/api/api_community';
@@ -75,10 +74,8 @@ export class ThreadPublisher extends Store<PublisherState> {
     const dialog = navigator.open({ kind: 'dialog', name: 'publishing', dismissible: false, view });
     WakelockOwner.acquire(this);
     try {
-      const isCurrent = sameAccount();
       const media = await this.sendFiles(draft);
-      // The next person on this phone has nothing to do with it.
-      if (!media || !isCurrent()) return false;
+      if (!media) return false;
       const sent = await doOnce({ kind: 'post', category, content, title, tag_ids: tagIds, media });
       if (sent?.state === 'done') return true;
       if (sent?.state === 'unclear') {

@@ -25,9 +25,9 @@ interface ThreadListPageProps {
 
 /** One board of the community, or what those write whom the viewer follows. */
 export function ThreadListPage({ category, onLookAround }: ThreadListPageProps) {
-  const viewer = useStore(BlocObj.user, ({ isLogin, user }) => (isLogin ? (user?.id ?? 0) : 0));
+  const isLogin = useStore(BlocObj.user, (state) => state.isLogin);
   if (category.id !== followBoard) return <ThreadList board={category.id} onLookAround={onLookAround} />;
-  if (viewer === 0)
+  if (!isLogin)
     return (
       <div className={styles.notice}>
         <EmptyView
@@ -36,8 +36,7 @@ export function ThreadListPage({ category, onLookAround }: ThreadListPageProps) 
         />
       </div>
     );
-  // Another person's list begins with nothing of the former one's.
-  return <ThreadList key={viewer} board={followBoard} onLookAround={onLookAround} />;
+  return <ThreadList board={followBoard} onLookAround={onLookAround} />;
 }
 
 function ThreadList({ board, onLookAround }: { board: number; onLookAround: () => void }) {

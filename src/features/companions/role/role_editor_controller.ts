@@ -1,4 +1,3 @@
-import { sameAccount } from '@/core/globals/session_store';
 import { AIAPI } from '@/core/services/api/api_ai';
 import { Store } from '@/core/state/notifier';
 import { appLog } from '@/core/utils/log_service';
@@ -169,10 +168,7 @@ export class RoleEditorController extends Store<EditorState> {
   private async send(): Promise<string | undefined> {
     const { avatarFile } = this.state;
     if (avatarFile) {
-      const isCurrent = sameAccount();
       const { code, data } = await AIAPI.uploadImage(avatarFile);
-      // The next person on this phone has nothing to do with it.
-      if (!isCurrent()) return networkTrouble;
       if (code !== 1 || typeof data?.path !== 'string' || data.path === '') return `头像上传失败，${networkTrouble}`;
       this.set({ avatarPath: data.path, avatarFile: undefined });
     }

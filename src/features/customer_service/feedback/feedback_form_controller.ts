@@ -1,6 +1,5 @@
 import { reasonOf } from '@/core/errors/reason_of';
 import { videoDuration } from '@/core/foundation/video_duration';
-import { sameAccount } from '@/core/globals/session_store';
 import { Store } from '@/core/state/notifier';
 import { TicketRepository, ticketErrorText } from '@/data/repositories/ticket_repository';
 import { noAnswer } from '@/domain/api_answer';
@@ -147,18 +146,14 @@ export class FeedbackFormController extends Store<FeedbackState> {
   }
 }
 
-/** First the files, then the ticket with their places; undefined when its person has gone meanwhile. */
+/** First the files, then the ticket with their places. */
 async function send(ticket: ThingOf<'ticket'>): Promise<Outcome | undefined> {
-  const isCurrent = sameAccount();
   try {
     const attachments: TicketAttachment[] = [];
-    for (const one of ticket.attachments) {
-      attachments.push({ ...one, path: await upload(one) });
-      if (!isCurrent()) return undefined;
-    }
+    for (const one of ticket.attachments) attachments.push({ ...one, path: await upload(one) });
     return await doOnce({ ...ticket, attachments });
   } catch (error) {
-    return isCurrent() ? { state: 'refused', code: noAnswer, reason: reasonOf(error, '提交失败') } : undefined;
+    return { state: 'refused', code: noAnswer, reason: reasonOf(error, '提交失败') };
   }
 }
 

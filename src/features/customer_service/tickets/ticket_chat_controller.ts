@@ -1,6 +1,5 @@
 import { Application } from '@/core/foundation/event_bus';
 import { CancelIMEvent } from '@/core/foundation/events';
-import { sameAccount } from '@/core/globals/session_store';
 import { ChatStreamService } from '@/core/services/chat_stream_service';
 import { copyPlainText } from '@/core/services/device/copy_plain_text';
 import { Store } from '@/core/state/notifier';
@@ -196,13 +195,10 @@ export class TicketChatController extends Store<TicketChatState> {
 
   /** One after the other. Those that could not be sent are offered again, wherever the person is by then. */
   private async sendAll(files: readonly PickedFile[]): Promise<void> {
-    const isCurrent = sameAccount();
     const lost: PickedFile[] = [];
     let why = '';
     for (const file of files) {
-      const fault = await this.sendImage(file.path, isCurrent);
-      // The next person on this phone has nothing to do with it.
-      if (!isCurrent()) return;
+      const fault = await this.sendImage(file.path);
       if (fault?.isLost) lost.push(file);
       if (fault?.isLost) why = fault.reason;
       else if (fault) this.refuse(fault.reason);
@@ -214,11 +210,10 @@ export class TicketChatController extends Store<TicketChatState> {
   }
 
   /** Answers why it could not be sent. */
-  private async sendImage(file: string, isCurrent: () => boolean): Promise<Fault | undefined> {
+  private async sendImage(file: string): Promise<Fault | undefined> {
     const upload = await TicketRepository.uploadImage(file);
     if (!upload.isSuccess) return { reason: ticketErrorText(upload, '图片上传失败'), isLost: true };
     if (upload.data === '') return { reason: '图片上传返回异常', isLost: true };
-    if (!isCurrent()) return undefined;
     return this.deliver(upload.data, TicketMessageType.image);
   }
 
