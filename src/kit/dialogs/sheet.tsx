@@ -53,6 +53,8 @@ export function Sheet({ title, cross, children }: SheetProps) {
   }, []);
 
   const pull = (event: PointerEvent) => {
+    // What a tap beside it doesn't close isn't pulled away either.
+    if (entry.spec.closesBeside === false) return;
     const sheet = ground.current!;
     const target = event.target as Element;
     const isHead = target.closest('header') !== null;

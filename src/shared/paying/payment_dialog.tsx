@@ -9,12 +9,12 @@ import {
   ScanLine,
   Wallet,
   WalletMinimal,
-  X,
   Zap,
 } from 'lucide-react';
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
 import type { OrderPayment } from '@/domain/models/order';
+import { Sheet } from '@/kit/dialogs/sheet';
 import { CustomImageScrollView } from '@/kit/pictures/custom_image_scroll_view';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -80,11 +80,7 @@ function PaymentDialog({
     );
   };
   return (
-    <section className={styles.sheet}>
-      <h2>选择当前支付方式</h2>
-      <IconButton label="关闭" className={styles.close} onClick={() => entry.close()}>
-        <Icon of={X} />
-      </IconButton>
+    <Sheet title="选择当前支付方式" cross>
       <p className={styles.care}>
         <Icon of={CircleAlert} size={15} />
         若支付页面金额与订单不符，请勿支付并联系客服
@@ -97,7 +93,7 @@ function PaymentDialog({
           </li>
         )}
       </ul>
-    </section>
+    </Sheet>
   );
 }
 
