@@ -1,4 +1,5 @@
 import { Heart } from 'lucide-react';
+import { FormatUtils } from '@/core/utils/format_utils';
 import type { AIRole } from '@/domain/models/companion';
 import { useHold } from '@/kit/fingers/use_hold';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
@@ -28,7 +29,7 @@ export function RoleCard({ role, look, onOpen, onHold }: RoleCardProps) {
         {isPublic && role.collect_count > 0 && (
           <span className={styles.count}>
             <Icon of={Heart} size={10} filled />
-            {role.collect_count}
+            {FormatUtils.formatNum(role.collect_count)}
           </span>
         )}
         {!isPublic && <em className={styles.badge}>{statusLabel(role, '在线')}</em>}

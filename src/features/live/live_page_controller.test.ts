@@ -49,6 +49,12 @@ test('a page that takes long is waited for, and the person is told', async () =>
   expect([live.state.page, view.reload.mock.calls.length]).toEqual(['coming', 1]);
 });
 
+test('a page whose pictures are late is shown', async () => {
+  events.progress!(40);
+  await vi.advanceTimersByTimeAsync(8_000);
+  expect(live.state.page).toBe('there');
+});
+
 test('whoever signs in speaks under their own name', async () => {
   events.httpError!({ status: 500, url: '' });
   SessionStore.localData = LocalData.of({ user_guid: 'b' });

@@ -20,6 +20,8 @@ interface LiveState {
 }
 
 const longestSketch = 8000;
+/** From then on the page has been read, and only its pictures may be missing. */
+const read = 40;
 const longestWaitForPreloader = 2000;
 /** How often the page is asked whether it is still there: a page that has crashed says nothing. */
 const betweenChecks = 10_000;
@@ -29,6 +31,7 @@ export class LivePageController extends Store<LiveState> {
   readonly view: EmbeddedWebView;
   private sketch: ReturnType<typeof setTimeout> | undefined;
   private pulse: ReturnType<typeof setInterval> | undefined;
+  private percent = 0;
   private url = '';
   private guid = '';
   private stopHearing = () => {};
@@ -40,11 +43,10 @@ export class LivePageController extends Store<LiveState> {
     super({ page: 'coming' });
     this.view = phone.createWebView({
       userAgent: getLiveUserAgent(),
-      loadStop: () => {
-        // The answer is of no interest.
-        this.view.evaluate(bridge).catch(() => {});
-        if (this.state.page !== 'failed') this.set({ page: 'there' });
+      progress: (percent) => {
+        this.percent = percent;
       },
+      loadStop: () => this.show(),
       loadError: ({ text, isPage }) => {
         appLog(`[LivePage] ERROR: ${text}`);
         if (isPage) this.fail();
@@ -115,8 +117,19 @@ export class LivePageController extends Store<LiveState> {
 
   private showSketch(): void {
     clearTimeout(this.sketch);
+    this.percent = 0;
     this.set({ page: 'coming' });
-    this.sketch = setTimeout(() => this.state.page === 'coming' && this.set({ page: 'late' }), longestSketch);
+    this.sketch = setTimeout(() => {
+      if (this.state.page !== 'coming') return;
+      if (this.percent >= read) this.show();
+      else this.set({ page: 'late' });
+    }, longestSketch);
+  }
+
+  private show(): void {
+    // The answer is of no interest.
+    this.view.evaluate(bridge).catch(() => {});
+    if (this.state.page !== 'failed') this.set({ page: 'there' });
   }
 
   private load(): void {

@@ -88,7 +88,7 @@ function CachedPicture({ source, ...look }: PictureLook & { source: PictureSourc
         alt={failed ? '' : alt}
         decoding="async"
         draggable={false}
-        className={styles[fit]}
+        className={`${styles.picture} ${styles[fit]}`}
       />
       {failed &&
         (errorView ?? (

@@ -61,11 +61,11 @@ function Header({ video, liked }: { video: VideoModel; liked: Mark }) {
         <Icon of={X} size={22} />
       </IconButton>
       <h3>评论</h3>
-      {comments > 0 && <span className={styles.count}>{comments}</span>}
+      {comments > 0 && <span className={styles.count}>{FormatUtils.formatNum(comments)}</span>}
       {likes > 0 && (
         <span className={styles.likes}>
           <Icon of={Heart} size={16} filled />
-          {likes}
+          {FormatUtils.formatNum(likes)}
         </span>
       )}
     </header>

@@ -6,6 +6,7 @@ import { useRenewal } from '@/core/router/use_renewal';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { marks, useLikes } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
 import type { Thread } from '@/domain/models/community';
 import type { NovelItem } from '@/domain/models/novel';
 import { BackButton } from '@/kit/widgets/back_button';
@@ -178,11 +179,11 @@ function Dock({ thread, onWrite, onRewarded }: DockProps) {
         onClick={() => viewerActions.likeThread(hash, !likes.isOn)}
       >
         <Icon of={ThumbsUp} size={21} filled={likes.isOn} />
-        {likes.count}
+        {FormatUtils.formatNum(likes.count)}
       </button>
       <button type="button" aria-label="写书评" onClick={onWrite}>
         <Icon of={MessageCircle} size={21} />
-        {info.comment_count}
+        {FormatUtils.formatNum(info.comment_count)}
       </button>
       <Button size="middle" className={styles.reward} onClick={() => GiftDialog.show(thread, onRewarded)}>
         <Icon of={Gift} size={17} />

@@ -27,14 +27,7 @@ export function UserAvatar({
   className,
 }: UserAvatarProps) {
   const across = typeof size === 'number' ? size : sizes[size];
-  const builtIn = (
-    <img
-      className={styles.builtIn}
-      src={`/${systemAvatarAsset(fallbackSystemAvatarIndex(id))}`}
-      alt={alt}
-      decoding="async"
-    />
-  );
+  const builtIn = <img src={`/${systemAvatarAsset(fallbackSystemAvatarIndex(id))}`} alt={alt} decoding="async" />;
   return (
     <KxCachedImage
       path={address}

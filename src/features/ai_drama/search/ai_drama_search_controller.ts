@@ -1,13 +1,12 @@
 import { AiDramaApiRepository, longestKeyword } from '@/core/services/api/api_ai_drama';
 import { Store } from '@/core/state/notifier';
 import { Questions } from '@/core/state/questions';
-import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
-import { AiDrama } from '@/domain/models/ai_drama/drama';
+import type { AiDrama } from '@/domain/models/ai_drama/drama';
 import { AiDramaTag } from '@/domain/models/ai_drama/tag';
-import { looseObject } from '@/domain/parse';
 import type { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
 import { pagesOfDramas } from '@/shared/dramas/drama_pages';
+import { showRecommended } from '@/shared/dramas/recommended_dramas';
 import { AiDramaSearchHistory } from './drama_search_history';
 
 /** What a part of the page holds: undefined while it is on its way. */
@@ -25,7 +24,6 @@ interface SearchState {
 }
 
 const mostTopics = 8;
-const detailsAtOnce = 2;
 
 /** Looks for dramas by words and topics. */
 export class AiDramaSearchController extends Store<SearchState> {
@@ -73,12 +71,11 @@ export class AiDramaSearchController extends Store<SearchState> {
 
   readonly loadGuess = async (): Promise<void> => {
     this.set({ guess: undefined });
-    const { code, data } = await AiDramaApiRepository.getHomeBanners();
-    const { list } = looseObject(data);
-    if (code !== 1 || !Array.isArray(list)) return this.set({ guess: 'failed' });
-    const items = AiDramaBannerItem.parseList(list);
-    this.set({ guess: items.map((item) => AiDramaBannerItem.toCardDrama(item)) });
-    await this.complete(items);
+    const isKnown = await showRecommended(
+      (guess) => this.set({ guess }),
+      () => !this.disposed,
+    );
+    if (!isKnown) this.set({ guess: 'failed' });
   };
 
   override dispose(): void {
@@ -95,21 +92,5 @@ export class AiDramaSearchController extends Store<SearchState> {
     const counts = this.questions.ask();
     const history = await AiDramaSearchHistory.add(text);
     if (counts()) this.set({ history });
-  }
-
-  /** Some recommendations come without tags or author: the details of their dramas have them. */
-  private async complete(items: readonly AiDramaBannerItem[]): Promise<void> {
-    const lacking = items.filter(({ drama, hasTags }) => !hasTags || !drama.author);
-    for (let at = 0; at < lacking.length && !this.disposed; at += detailsAtOnce)
-      await Promise.all(lacking.slice(at, at + detailsAtOnce).map((item) => this.completeOne(item)));
-  }
-
-  private async completeOne(item: AiDramaBannerItem): Promise<void> {
-    const { id } = item.drama;
-    const { code, data } = await AiDramaApiRepository.getDetail(id);
-    const detail = code === 1 ? AiDrama.tryParse(looseObject(looseObject(data).drama)) : undefined;
-    const { guess } = this.state;
-    if (detail?.id !== id || !Array.isArray(guess)) return;
-    this.set({ guess: guess.map((each) => (each.id === id ? AiDramaBannerItem.toCardDrama(item, detail) : each)) });
   }
 }

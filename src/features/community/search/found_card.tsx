@@ -1,6 +1,7 @@
 import { ChevronRight, MessageCircle, ThumbsUp } from 'lucide-react';
 import { navigator } from '@/core/router/navigator';
 import { marks, useLikes, useMark } from '@/core/state/viewer_marks';
+import { FormatUtils } from '@/core/utils/format_utils';
 import type { CommunitySearchItem } from '@/domain/models/community_search';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { Icon } from '@/kit/widgets/icon';
@@ -50,9 +51,9 @@ function FoundCard({ item }: { item: CommunitySearchItem }) {
       )}
       <p className={styles.foot}>
         <Icon of={ThumbsUp} size={13} />
-        {likes.count}
+        {FormatUtils.formatNum(likes.count)}
         <Icon of={MessageCircle} size={13} />
-        {comment_count}
+        {FormatUtils.formatNum(comment_count)}
         <Icon of={ChevronRight} size={16} className={styles.on} />
       </p>
     </CardFrame>

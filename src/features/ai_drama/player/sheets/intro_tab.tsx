@@ -1,10 +1,8 @@
 import { useEffect, useState } from 'react';
-import { AiDramaApiRepository } from '@/core/services/api/api_ai_drama';
-import { AiDramaBannerItem } from '@/domain/models/ai_drama/banner';
 import type { AiDrama } from '@/domain/models/ai_drama/drama';
-import { AiDramaJson } from '@/domain/models/ai_drama/json';
 import { Spinner } from '@/kit/widgets/spinner';
 import { DramaCard } from '@/shared/dramas/drama_card';
+import { showRecommended } from '@/shared/dramas/recommended_dramas';
 import styles from './intro_tab.module.css';
 
 interface AiDramaIntroTabProps {
@@ -12,16 +10,16 @@ interface AiDramaIntroTabProps {
   onOpenDrama: (dramaId: number) => void;
 }
 
-async function recommended(): Promise<AiDrama[]> {
-  const { code, data } = await AiDramaApiRepository.getHomeBanners();
-  if (code !== 1) return [];
-  return AiDramaBannerItem.parseList(AiDramaJson.toMap(data)?.list).map(({ drama }) => drama);
-}
-
 /** What a drama is about, and others that its viewers may like. */
 export function AiDramaIntroTab({ drama, onOpenDrama }: AiDramaIntroTabProps) {
-  const [dramas, setDramas] = useState<AiDrama[]>();
-  useEffect(() => void recommended().then(setDramas), []);
+  const [dramas, setDramas] = useState<readonly AiDrama[]>();
+  useEffect(() => {
+    let isHere = true;
+    void showRecommended(setDramas, () => isHere).then((isKnown) => !isKnown && setDramas([]));
+    return () => {
+      isHere = false;
+    };
+  }, []);
   return (
     <div className={styles.tab}>
       {drama.intro !== '' && <p>{drama.intro}</p>}
