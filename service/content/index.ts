@@ -3,7 +3,7 @@ export { threads } from './community/posts';
 export { companions } from './companions';
 export { creators } from './creators';
 export { dramaChannels, dramas, dramaTags } from './dramas/dramas';
-export { avatarOf, imageOf, pictureName, pictureOf } from './pictures';
+export { avatarOf, coverFor, imageOf, pictureName, pictureOf } from './pictures';
 export { adFilms, playables } from './playables';
 export type * from './types';
 export { categories } from './videos/categories';

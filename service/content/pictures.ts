@@ -17,3 +17,11 @@ export const pictureOf = (file: string): string => `${imageOf(file)}.f1d`;
 /** The resource path of a person's picture, without its ending. */
 export const avatarOf = (userId: number): string =>
   `data/avatar/${createHash('md5').update(String(userId)).digest('hex')}`;
+
+const landscapes = 'cloud-sail dunes forest-road lotus snow-dawn terraces tulip-rows aurora beach milky-way'.split(' ');
+
+/** This service takes no stills from films: each upload gets a landscape of its own. */
+export const coverFor = (file: string): string =>
+  imageOf(
+    `covers/${landscapes[Number.parseInt(createHash('md5').update(file).digest('hex').slice(0, 8), 16) % landscapes.length]}`,
+  );

@@ -1,6 +1,6 @@
 import { type Call, type Handlers, Whole } from '../call';
 import { Code } from '../codes';
-import { imageOf } from '../content';
+import { coverFor } from '../content';
 import { Refusal } from '../refusal';
 import { isRecord } from '../wire/body';
 import { EntryType } from '../world/money/ledger';
@@ -212,7 +212,7 @@ function publish(call: Call) {
     author: account,
     content,
     category,
-    media: media.map((each) => (isFilm(each) ? { ...each, image: imageOf('covers/cloud-sail') } : each)),
+    media: media.map((each) => (isFilm(each) ? { ...each, image: coverFor(String(each.name)) } : each)),
     tags,
     title,
   });

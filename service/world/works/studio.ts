@@ -1,4 +1,4 @@
-import { imageOf } from '../../content';
+import { coverFor } from '../../content';
 import type { Delivery } from '../../delivery';
 import type { Account } from '../people/account';
 import { type Messages, MessageType } from '../people/messages';
@@ -20,7 +20,7 @@ export class Studio {
   /** Runs beside the answer; the video's state tells how it went. */
   prepare(video: Video, file: string): void {
     video.file = file;
-    video.image = imageOf('covers/cloud-sail');
+    video.image = coverFor(file);
     setTimeout(() => void this.transcode(video), REVIEW_TIME).unref();
   }
 

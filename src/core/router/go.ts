@@ -3,7 +3,7 @@ import { BottomNavTo } from '../foundation/events';
 import { UserSessionService } from '../services/user_session_service';
 import { Tab } from './home_tabs';
 import { navigator } from './navigator';
-import type { Given, RouteName } from './routes';
+import type { Given, PlainRoute, RouteName } from './routes';
 
 /** Opens a page for everybody. */
 export const go =
@@ -17,6 +17,12 @@ export const goSignedIn =
   (): void => {
     if (UserSessionService.checkLogin()) void navigator.push(page, ...args);
   };
+
+/** Back to a page that is open already, or on to a new one. */
+export const goOrReturn = (page: PlainRoute) => (): void => {
+  if (navigator.stack.some(({ name }) => name === page)) navigator.popUntil(({ name }) => name === page);
+  else void navigator.push(page);
+};
 
 /** Back to the home, where there is something to watch; after a start that failed there is none yet. */
 export function goDiscover(): void {

@@ -36,16 +36,18 @@ export function VipFaqSection() {
         {questions.map(({ question, answer }, place) => (
           <li key={question} className={place === open ? styles.open : ''}>
             <button type="button" aria-expanded={place === open} onClick={() => setOpen(place === open ? -1 : place)}>
-              <span className={styles.number}>Q{place + 1}</span>
-              {question}
-              <Icon of={ChevronDown} size={18} />
+              <span className={styles.question}>
+                <span className={styles.number}>Q{place + 1}</span>
+                {question}
+                <Icon of={ChevronDown} size={18} />
+              </span>
+              {place === open && (
+                <span className={styles.answer}>
+                  <Icon of={Lightbulb} size={16} />
+                  {answer}
+                </span>
+              )}
             </button>
-            {place === open && (
-              <p>
-                <Icon of={Lightbulb} size={16} />
-                {answer}
-              </p>
-            )}
           </li>
         ))}
       </ul>

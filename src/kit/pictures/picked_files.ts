@@ -28,12 +28,15 @@ async function forget({ path }: PickedFile): Promise<void> {
 
 /** Lets the phone give files; whatever goes wrong is said. They go with the page on which they were picked. */
 async function pick(
-  ask: () => Promise<PickedFile[]>,
+  ask: (onChosen: () => void) => Promise<PickedFile[]>,
   { loading = '正在处理图片...', failure = '选择图片失败' }: Said,
 ): Promise<PickedFile[]> {
   const page = navigator.topPage;
   try {
-    const files = await runWithLoading(loading, ask);
+    const files = await new Promise<PickedFile[]>((resolve, reject) => {
+      const coming: Promise<PickedFile[]> = ask(() => resolve(runWithLoading(loading, () => coming)));
+      coming.catch(reject);
+    });
     void page?.result.finally(async () => {
       while (sendings.size > 0) await Promise.allSettled(sendings);
       files.forEach(forget);
@@ -59,13 +62,14 @@ export const PickedFiles = {
     const unreadable: string[] = [];
     const onUnreadable = (name: string) => unreadable.push(name);
     const onTooMany = () => ToastService.show(`最多只能选择${wish.limit}张图片`);
-    const files = await pick(() => phone.pickPictures({ ...wish, onUnreadable, onTooMany }), said);
+    const files = await pick((onChosen) => phone.pickPictures({ ...wish, onChosen, onUnreadable, onTooMany }), said);
     if (unreadable.length > 0) ToastService.error(`无法读取图片: ${unreadable.join('、')}`);
     return files;
   },
 
   async video(wish: Parameters<typeof phone.pickVideo>[0] = {}, said: Said = {}): Promise<PickedFile | undefined> {
-    const ask = async () => [await phone.pickVideo(wish)].filter((film) => film !== null);
+    const ask = async (onChosen: () => void) =>
+      [await phone.pickVideo({ ...wish, onChosen })].filter((film) => film !== null);
     const [film] = await pick(ask, { loading: '正在检查视频...', failure: '选择视频失败', ...said });
     return film;
   },

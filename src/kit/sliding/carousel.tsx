@@ -77,7 +77,14 @@ function Slides<T>({
       const size = new ResizeObserver(() => slider.update());
       size.observe(frame.current!);
       swiper.current = slider;
+      // Nothing turns under a finger, also one that scrolls the page.
+      const held = new AbortController();
+      const listen = { passive: true, signal: held.signal };
+      frame.current!.addEventListener('touchstart', () => slider.autoplay?.stop(), listen);
+      for (const end of ['touchend', 'touchcancel'] as const)
+        frame.current!.addEventListener(end, () => seen.current >= 0.5 && slider.autoplay?.start(), listen);
       return () => {
+        held.abort();
         size.disconnect();
         slider.destroy(true, false);
       };

@@ -33,12 +33,12 @@ export const ToastService = {
   shown: new ValueNotifier<readonly Toast[]>([]),
 
   show(message: string, { type = 'info', length = 'short', action }: ToastOptions = {}): void {
-    // The same words again only start their time anew.
-    const same = this.shown.value.find((one) => one.message === message);
+    // The same words again only start their time anew, where they stand.
+    const { value } = this.shown;
+    const same = value.find((one) => one.message === message);
     const toast: Toast = { id: same?.id ?? ++count, message, type, action };
     phone.note('toast', { message, type });
-    const others = this.shown.value.filter((one) => one.message !== message);
-    this.shown.value = [...others, toast].slice(-most);
+    this.shown.value = same ? value.map((one) => (one === same ? toast : one)) : [...value, toast].slice(-most);
     setTimeout(() => {
       if (this.shown.value.includes(toast)) this.shown.value = this.shown.value.filter((one) => one !== toast);
     }, lengths[length]);

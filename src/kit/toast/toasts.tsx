@@ -20,8 +20,12 @@ export function Toasts() {
   const top = useSyncExternalStore(navigator.subscribe, () => navigator.top);
   // What has gone stays until it has faded.
   const fresh = shown.filter((toast) => !drawn.includes(toast));
-  const isSaidAgain = (toast: Toast) => fresh.some(({ message }) => message === toast.message);
-  if (fresh.length > 0) setDrawn([...drawn.filter((toast) => !isSaidAgain(toast)), ...fresh]);
+  const sameIn = (all: readonly Toast[], toast: Toast) => all.find(({ message }) => message === toast.message);
+  if (fresh.length > 0)
+    setDrawn([
+      ...drawn.map((toast) => sameIn(fresh, toast) ?? toast),
+      ...fresh.filter((toast) => !sameIn(drawn, toast)),
+    ]);
 
   useLayoutEffect(() => {
     const { current } = place;

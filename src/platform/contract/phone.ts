@@ -16,8 +16,13 @@ export interface PickedFile {
   size: number;
 }
 
-export interface PictureWish {
+interface FileWish {
   source?: 'gallery' | 'camera';
+  /** The person has chosen; what they chose is on its way. */
+  onChosen?: () => void;
+}
+
+export interface PictureWish extends FileWish {
   many?: boolean;
   /** At most this many when `many` is set. */
   limit?: number;
@@ -85,7 +90,7 @@ export interface Phone {
   openSettings(): void;
   /** Empty when the person picked nothing; fails as `refused` without the right to the camera. */
   pickPictures(wish?: PictureWish): Promise<PickedFile[]>;
-  pickVideo(wish?: { source?: 'gallery' | 'camera'; maxSeconds?: number }): Promise<PickedFile | null>;
+  pickVideo(wish?: FileWish & { maxSeconds?: number }): Promise<PickedFile | null>;
   /** Frames of the rear camera, drawn into the element; fails where there is no camera. */
   openCamera(element: HTMLVideoElement): Promise<{ torch(on: boolean): void; close(): void }>;
   /** Adds a picture to the photo gallery. */

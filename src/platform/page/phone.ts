@@ -278,6 +278,7 @@ export class SimulatedPhone implements Phone {
   async pickPictures(wish: PictureWish = {}): Promise<PickedFile[]> {
     const limit = wish.many ? (wish.limit ?? 99) : 1;
     const picked = await this.choose('image', wish.source, limit, 0);
+    wish.onChosen?.();
     const stored: PickedFile[] = [];
     for (const file of picked.filter(wish.fits ?? (() => true))) {
       if (stored.length === limit) {
@@ -294,8 +295,9 @@ export class SimulatedPhone implements Phone {
     return stored;
   }
 
-  async pickVideo(wish: { source?: 'gallery' | 'camera'; maxSeconds?: number } = {}): Promise<PickedFile | null> {
+  async pickVideo(wish: Parameters<Phone['pickVideo']>[0] = {}): Promise<PickedFile | null> {
     const [picked] = await this.choose('video', wish.source, 1, wish.maxSeconds ?? 0);
+    wish.onChosen?.();
     return picked ? this.store(picked) : null;
   }
 

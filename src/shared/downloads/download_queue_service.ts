@@ -67,7 +67,7 @@ export class DownloadQueueService {
 
   /** Everything that could go on stands still: so it is after a start, too. */
   get canResume(): boolean {
-    return this.isAllPaused.value || (!this.hasActiveDownloads && tasksWith(paused).length > 0);
+    return this.isAllPaused.value || (!this.hasActiveDownloads && tasksWith(paused, failed).length > 0);
   }
 
   /** The queue in one line. */
@@ -94,9 +94,10 @@ export class DownloadQueueService {
     await host.downloads.pause(idsOf(tasksWith(queued, running)));
   }
 
+  /** What has failed is tried again, too. */
   async resumeAll(): Promise<void> {
     this.isAllPaused.value = false;
-    await host.downloads.resume(idsOf(tasksWith(paused)));
+    await host.downloads.resume(idsOf(tasksWith(paused, failed)));
   }
 
   retryAllFailed = (): Promise<void> => host.downloads.resume(idsOf(tasksWith(failed)));

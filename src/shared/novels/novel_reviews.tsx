@@ -33,7 +33,7 @@ export function NovelReviews({ ref, count, list }: NovelReviewsProps) {
       {items.length === 0 && !isLoading && failure === undefined && (
         <p className={styles.none}>还没有书评，来写第一条吧</p>
       )}
-      {((!ended && items.length < count) || failure !== undefined) && (
+      {(!ended || failure !== undefined) && (
         <button type="button" className={styles.more} disabled={isLoading} onClick={() => void more()}>
           {isLoading ? '加载中…' : '加载更多书评'}
         </button>

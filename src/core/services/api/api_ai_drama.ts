@@ -1,7 +1,7 @@
 import type { ApiAnswer } from '@/domain/api_answer';
 import { isObject } from '@/domain/parse';
 import type { MissionName } from '@/platform/contract/missions';
-import { read, write, writeRemoval } from './api_request';
+import { read as ask, write, writeRemoval } from './api_request';
 
 /** The service has no such list or action yet. */
 const notEnabledCode = -10001;
@@ -14,6 +14,11 @@ export const longestKeyword = 30;
 const lastSearchPage = 500;
 const lastSystemPage = 10;
 
+/** The service may say so by the number alone. */
+const read = async (...question: Parameters<typeof ask>): Promise<ApiAnswer> => {
+  const answer = await ask(...question);
+  return answer.code === notEnabledCode && !answer.error ? { ...answer, error: notEnabledText } : answer;
+};
 const notEnabled = async (): Promise<ApiAnswer> => ({ code: notEnabledCode, error: notEnabledText });
 const invalid = (error: string): ApiAnswer => ({ code: refusedCode, error });
 const empty = (page: number): ApiAnswer => ({ code: 1, data: { list: [], page, has_more: false } });

@@ -104,6 +104,7 @@ function CommunityRankCard({ thread, place, ranking }: RankCardProps) {
           </span>
           <b>
             {score} <small>{unit}</small>
+            {open && <Icon of={ChevronRight} size={16} />}
           </b>
         </p>
         {words}

@@ -9,6 +9,7 @@ import { isNovelBoard } from '@/data/repositories/novel_repository';
 import { cutCharacters } from '@/domain/characters';
 import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
 import { EmojiPanel, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
+import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Card } from '@/kit/widgets/rows';
@@ -81,6 +82,7 @@ function Board({ form }: PartProps) {
   const boards = useWatched(CatalogCache, ({ communityCategorys }) => communityCategorys).filter(({ id }) => id >= 1);
   const board = boards.find(({ id }) => id === category);
   const change = async () => {
+    if (boards.length === 0) return ToastService.error('暂时没有可选的板块，请稍后重试');
     const chosen = await chooseBoard(boards, category);
     if (chosen !== undefined) form.set({ category: chosen });
   };

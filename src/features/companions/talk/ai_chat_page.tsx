@@ -119,7 +119,7 @@ const Bubble = ({ said, said: { isOwn, content, freshFrom, isStreaming }, role }
     ) : (
       <p>
         <EmojiText size={20} writing="signs">
-          {isStreaming ? content.slice(0, freshFrom) : content}
+          {isStreaming ? content.slice(0, freshFrom) : content.trim() || '（没有文字）'}
         </EmojiText>
         {isStreaming && (
           <span key={freshFrom} className={styles.fresh}>

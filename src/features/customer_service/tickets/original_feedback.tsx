@@ -1,7 +1,6 @@
 import { ChevronDown, ChevronUp, ClipboardList, Paperclip, Wallet } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { ServiceTicket, TicketRechargeOrder } from '@/domain/models/ticket';
-import { EmojiText } from '@/kit/emoji/emoji_text';
 import { dragWithMouse } from '@/kit/sliding/drag_scroll';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
@@ -26,9 +25,7 @@ export const OriginalFeedback = ({ ticket }: { ticket: ServiceTicket }) => (
       {ticket.categoryName && <StateChip look="bad">{ticket.categoryName}</StateChip>}
       <StatusChip status={ticket.status} />
     </header>
-    <p className={styles.words}>
-      <EmojiText size={20}>{ticket.description}</EmojiText>
-    </p>
+    <p className={styles.words}>{ticket.description}</p>
     {ticket.orders.length > 0 && <LinkedOrders id={ticket.id} orders={ticket.orders} />}
     {ticket.attachments.length > 0 && <Attachments of={ticket} />}
   </section>

@@ -1,7 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import type { ServiceTicket } from '@/domain/models/ticket';
-import { EmojiText } from '@/kit/emoji/emoji_text';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
 import { CardButton } from '../white_ground';
@@ -31,9 +30,7 @@ export function TicketCard({ ticket, onOpen }: TicketCardProps) {
         </span>
         <span className={styles.second}>
           <small>{categoryName}</small>
-          <span>
-            <EmojiText size={16}>{description}</EmojiText>
-          </span>
+          <span>{description}</span>
         </span>
       </span>
       {hasUnread && <i className={styles.dot} role="img" aria-label="有新回复" />}

@@ -118,7 +118,7 @@ function Content({ message: { messageType, content } }: { message: TicketMessage
   if (messageType !== TicketMessageType.image && messageType !== TicketMessageType.video)
     return (
       <p>
-        <EmojiText size={20}>{content}</EmojiText>
+        <EmojiText size={20}>{content.trim() || '（没有文字）'}</EmojiText>
       </p>
     );
   return (

@@ -22,7 +22,7 @@ export function GamePage() {
   const entry = useEntry();
   const page = useRef<HTMLDivElement>(null);
   const list = useRef<RefreshListHandle>(null);
-  const slides = home ? heroSlides(home) : [];
+  const slides = home?.games.length ? heroSlides(home) : [];
 
   // The header blends with the finger and is not drawn again for it.
   useEffect(() => {
@@ -52,7 +52,7 @@ export function GamePage() {
       <RefreshList ref={list} onRefresh={() => controller.loadDataList()} className={styles.list}>
         {failure !== '' && <ErrorView text={failure} retry={() => void controller.startOver()} />}
         {failure === '' && !home && <LoadingView text="正在加载精彩游戏..." />}
-        {home?.games.length === 0 && <EmptyView text="暂无游戏" />}
+        {failure === '' && home?.games.length === 0 && <EmptyView text="暂无游戏" />}
         {home && home.games.length > 0 && (
           <>
             {slides.length > 0 && (

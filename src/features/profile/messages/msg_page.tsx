@@ -39,6 +39,8 @@ export function MsgPage() {
       : undefined;
   }, [entry, isChoosing]);
 
+  const all = useStore(controller.listOf('all'));
+  const isEmpty = all.ended && all.items.length === 0;
   const { name, icon, hue } = groups.find((one) => one.group === group)!;
   const clear = () =>
     void KxDialog.showCustomDialog(() => void controller.clearAll(), { text: '确定清空所有消息吗？', yes: '清空' });
@@ -58,7 +60,7 @@ export function MsgPage() {
           <h1>{name}</h1>
           <Icon of={ChevronDown} size={18} className={styles.arrow} />
         </button>
-        <button type="button" className={styles.clear} onClick={clear}>
+        <button type="button" className={styles.clear} disabled={isEmpty} onClick={clear}>
           清空
         </button>
       </header>

@@ -1,7 +1,7 @@
 import { ChevronRight, CircleDollarSign, Clock, Film, UsersRound } from 'lucide-react';
 import { useState } from 'react';
 import { coverPath } from '@/core/foundation/picture_source';
-import { go } from '@/core/router/go';
+import { goOrReturn } from '@/core/router/go';
 import { navigator } from '@/core/router/navigator';
 import { VideoAPI } from '@/core/services/api/api_video';
 import { FormatUtils } from '@/core/utils/format_utils';
@@ -96,7 +96,7 @@ export function VideoMyPaidPage() {
         empty={{
           title: '暂无收费视频',
           text: '上传收费视频开始赚取收益',
-          action: { text: '去上传', run: go('/upload/selectvideo') },
+          action: { text: '去上传', run: goOrReturn('/upload/selectvideo') },
         }}
       />
     </Scaffold>

@@ -5,6 +5,7 @@ import { pickAny } from '@/core/utils/pick';
 import type { Ad } from '@/domain/models/ad';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { phone } from '@/platform/phone';
 import { AdPicture } from '../../advertising/ad_picture';
 import { adsAt } from '../../advertising/ads_at';
 import styles from './short_form_pause_ad.module.css';
@@ -28,7 +29,17 @@ const secondTapWithin = 300;
 /** An advertisement over a film that pauses. It reports that it was seen and tapped; its owner opens it. */
 export function ShortFormPauseAd({ ad, onClose, onTap, onDoubleTap }: ShortFormPauseAdProps) {
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => void AdStatisticsService.reportView(ad.id, place), [ad.id]);
+  useEffect(() => {
+    // A film also pauses because somebody has left the client.
+    const look = () => {
+      if (phone.lifecycle.value !== 'resumed') return;
+      stop();
+      void AdStatisticsService.reportView(ad.id, place);
+    };
+    const stop = phone.lifecycle.subscribe(look);
+    look();
+    return stop;
+  }, [ad.id]);
   useEffect(() => () => clearTimeout(waiting.current), []);
   const open = () => {
     waiting.current = undefined;
