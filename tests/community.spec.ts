@@ -222,9 +222,12 @@ test('the order changes while the first answer is still under way; the last word
   await field.press('Enter');
   await tab(page, '最热').tap();
   const likes = () =>
-    page
-      .getByTestId('found_post')
-      .evaluateAll((all) => all.map((one) => Number.parseInt(one.lastChild!.textContent!, 10)));
+    page.getByTestId('found_post').evaluateAll((all) =>
+      all.map(({ lastChild }) => {
+        const [, count, unit] = /^([\d.]+)(万?)/.exec(lastChild!.textContent!)!;
+        return Number(count) * (unit ? 10_000 : 1);
+      }),
+    );
   await expect(page.getByTestId('found_post').first()).toBeVisible();
   const [first = 0, ...others] = await likes();
   expect(first).toBeGreaterThan(others.at(-1)!);

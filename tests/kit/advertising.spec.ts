@@ -19,7 +19,8 @@ test('a strip of notices shows them all, then one', async ({ page, open, service
 test('advertisements that take turns are each seen once', async ({ page, open, finger, service }) => {
   // They wait for the finger then.
   await page.emulateMedia({ reducedMotion: 'reduce' });
-  const ad = (id: number, name: string) => ({ id, name, display_position: 'recommend_page_top_large_image' });
+  const place = { display_position: 'recommend_page_top_large_image', image_url: 'data/none.f1d' };
+  const ad = (id: number, name: string) => ({ id, name, ...place });
   await service.rule({ path: '/ad/list', data: { ads: [ad(1, '看海'), ad(2, '登山'), ad(3, '夜市')] } });
   await open('advertising');
   const turns = page.getByTestId('turns');

@@ -45,7 +45,7 @@ export const checkSizes = (page: Page): Promise<string[]> =>
       const frame = slide?.parentElement?.parentElement?.getBoundingClientRect();
       const box = slide?.getBoundingClientRect();
       if (frame && box && Math.abs(box.left - frame.left) > 2) return true;
-      return element.closest('[role="marquee"], [inert], [aria-hidden="true"]') !== null;
+      return element.closest('[data-moves], [inert], [aria-hidden="true"]') !== null;
     };
     const isSeen = (element: Element) =>
       element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) && !moves(element);

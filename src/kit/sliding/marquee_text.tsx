@@ -36,7 +36,7 @@ export function MarqueeText({ children, speed, direction = 'left', className = '
   }, [speed, direction]);
 
   return (
-    <div role="marquee" className={`${styles.box} ${className}`}>
+    <div data-moves className={`${styles.box} ${className}`}>
       <div ref={text} className={styles.text}>
         <span>{children}</span>
         <span aria-hidden>{children}</span>
