@@ -72,3 +72,29 @@ test('nobody is asked to follow themselves', async ({ client, page, phone, servi
   await page.getByRole('tab', { name: '关注' }).first().tap();
   await expect(page.getByRole('button', { name: '一键关注 (2)' })).toBeVisible();
 });
+
+test('whoever was left out stays left out, and one who is followed elsewhere is seen at once', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await service.rule({ path: '/video/follow', code: 1, data: { list: [], last_id: 0 } });
+  await client.openHome(page);
+  await page.getByText('短视频', { exact: true }).first().tap();
+  await page.getByRole('tab', { name: '关注' }).locator('visible=true').tap();
+  const panel = page.getByTestId('recommend_follow');
+  await expect(panel.getByRole('button', { name: '一键关注 (6)' })).toBeVisible();
+  const [first, second] = await panel.locator('b').allTextContents();
+  for (const name of [first, second]) await panel.getByRole('button', { name: `不关注${name}` }).tap();
+  await panel.getByRole('button', { name: '一键关注 (4)' }).tap();
+  await expect.poll(async () => (await service.requests('/video/follow')).length).toBe(2);
+  for (const name of [first, second])
+    await expect(panel.getByRole('button', { name: `关注${name}`, exact: true })).toBeVisible();
+
+  await service.clearRules();
+  await panel.getByRole('button', { name: '查看作品' }).first().tap();
+  await page.getByRole('button', { name: '关注', exact: true }).first().tap();
+  await phone.back();
+  await expect(panel).toHaveCount(0);
+});
