@@ -322,6 +322,27 @@ test('whoever waits for a film sees that it comes, and has paused it before it i
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('a short film plays over and over without the pieces that nobody gives', async ({
+  feed,
+  finger,
+  phone,
+  service,
+}) => {
+  const { hash, duration } = shortVideos.find((film) => film.price === 0 && film.duration > 20)!;
+  // Each lasts two seconds.
+  for (const host of ['', '/backup'])
+    for (const piece of [0, Math.ceil(duration / 2) - 1])
+      await service.rule({ path: `${host}/video/${hash}/${piece}.m4s`, damaged: true });
+  await phone.open('/shortvideo_player', hash);
+  await feed.plays();
+  const bar = (await feed.video.getByTestId('slim_progress_bar').boundingBox())!;
+  await finger.drag([40, bar.y + 20], [bar.width * 0.8, bar.y + 14], 10);
+  const time = async () => (await feed.film())!.time;
+  await expect.poll(time).toBeGreaterThan(duration / 2);
+  await expect.poll(time).toBeLessThan(duration / 2);
+  await feed.plays();
+});
+
 test('a network that goes away for ten seconds and comes back needs no hand', async ({
   feed,
   page,

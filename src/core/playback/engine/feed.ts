@@ -7,6 +7,7 @@ import { fileAddress } from '@/platform/contract/files';
 import { damagedStatus, lostStatus, streamAddress } from '@/platform/contract/streams';
 import { host } from '@/platform/host';
 import type { BufferConfig } from '../video_player_optimizer';
+import { Gaps } from './gaps';
 
 /** Why a film does not play. */
 export type VideoFault = 'network' | 'broken' | 'missing' | 'codec';
@@ -101,16 +102,10 @@ const policy: LoadPolicy = {
   },
 };
 
-/** Marks a piece as one that playlists leave out: players go over those. */
-const gap = ['GAP'];
-/** When more pieces than these are lost in a row, it is the film that nobody has. */
-const mostLost = 10;
 /** How hls.js calls it when the engine can make nothing of a piece. */
 const refusedByEngine = 'HlsJsSourceBufferError';
 /** Seconds. */
 const decodedAhead = 0.5;
-/** Seconds; a piece may begin a little later than its playlist says. */
-const intoPiece = 0.05;
 
 async function openHls(element: HTMLVideoElement, address: string, options: FeedOptions): Promise<Feed | undefined> {
   const Hls = await loadHls();
@@ -118,7 +113,6 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
   await nextTurn();
   if (!options.isWanted()) return undefined;
   const { buffer, startPosition } = options;
-  let start = startPosition;
   const config: Partial<HlsConfig> = {
     startPosition: startPosition > 0 ? startPosition : -1,
     maxBufferLength: 0.1,
@@ -133,41 +127,18 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
     fragLoadPolicy: policy,
   };
   const hls = new Hls(config);
+  const gaps = new Gaps(hls, Hls, element, startPosition);
   let choking: Fragment | undefined;
-  let lost = 0;
-  const goOver = (frag: Fragment) => {
-    frag.tagList.push(gap);
-    frag.gap = true;
-    const hasBegun = element.readyState > element.HAVE_NOTHING && element.buffered.length > 0;
-    const at = hasBegun ? element.currentTime : start;
-    // A film that plays into a gap is taken over it; one that stands or begins there is not.
-    const isInGap = frag.start <= at && at < frag.end && !frag.endList;
-    if (isInGap) start = frag.end + intoPiece;
-    if (isInGap && hasBegun) element.currentTime = start;
-    hls.startLoad(isInGap ? start : at);
-  };
-  hls.on(Hls.Events.BUFFER_APPENDED, () => {
-    lost = 0;
-    options.onMore();
-  });
+  hls.on(Hls.Events.BUFFER_APPENDED, () => options.onMore());
   hls.on(Hls.Events.ERROR, (_, data) => {
     const { frag } = data;
-    if (frag && data.details === Hls.ErrorDetails.FRAG_GAP) {
-      // The gap is known from here on; whoever comes back to it later has the piece asked for anew.
-      frag.tagList = frag.tagList.filter((tag) => tag !== gap);
-      // Without its last piece a film ends where the one before does.
-      if (frag.endList) hls.trigger(Hls.Events.BUFFER_EOS, { type: null });
-    }
+    if (gaps.take(data)) return;
     if (frag && data.error.name === refusedByEngine) {
       choking = frag;
       options.onChoked();
       return;
     }
     if (!data.fatal) return;
-    if (frag && data.response?.code === lostStatus && ++lost <= mostLost) {
-      goOver(frag);
-      return;
-    }
     LogService.instance.warning(`[Player] ${data.details} ${data.response?.code ?? ''}`, data.error);
     options.onFault(faultOf(data));
   });
