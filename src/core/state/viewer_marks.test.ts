@@ -33,7 +33,7 @@ it('sends one change at a time, and the last wish wins', async () => {
   expect(viewerMarks.get(liked)).toBe(true);
 });
 
-it('does not carry the answer for one person over to the next', async () => {
+it('does not take an answer from before a sign-out for what was changed after it', async () => {
   const { asked, send } = service();
   const done = viewerMarks.change(liked, true, send);
   viewerMarks.clear();

@@ -60,7 +60,7 @@ class ViewerMarks extends ChangeNotifier {
     return running;
   }
 
-  /** Another person is signed in. */
+  /** Whoever was signed out may do otherwise elsewhere before they are back. */
   clear(): void {
     this.marks = new Map();
     this.sending = new Map();

@@ -48,7 +48,7 @@ export function HomePageContainer({ current }: { current: Tab }) {
   const [built, setBuilt] = useState<readonly Tab[]>([Tab.longVideo]);
   if (!built.includes(current)) setBuilt([...built, current]);
   const isVisible = useVisibilityNotifier();
-  // After a sign-in the page that asked for it stays; the others would show the person before.
+  // After a sign-in the page that asked for it stays; the others would show what a visitor sees.
   const account = useWatched(SessionStore, ({ localData }) => localData.user_guid);
   const [owner, setOwner] = useState(account);
   if (owner !== account) {

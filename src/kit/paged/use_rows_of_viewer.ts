@@ -6,19 +6,17 @@ import type { PagedList } from './paged_list';
 type AnyList = Pick<PagedList<unknown>, 'refresh'> & { state: { items: readonly unknown[] } };
 
 /**
- * Rows carry the marks of the person for whom they were loaded. For somebody else the list loads anew once it is
- * seen; what a visitor was reading stays where it is when they sign in.
+ * A list that had nothing for a visitor loads anew once it is seen by whoever has signed in; what they were reading
+ * stays where it is.
  */
 export function useRowsOfViewer(list: AnyList): void {
   const visible = useVisibilityNotifier();
   useEffect(() => {
-    let viewer = BlocObj.user.userId;
+    let isVisitor = !BlocObj.user.isLogin;
     const look = () => {
-      const { userId } = BlocObj.user;
-      if (userId === 0 || userId === viewer || !visible.value) return;
-      const isStale = viewer !== 0 || list.state.items.length === 0;
-      viewer = userId;
-      if (isStale) void list.refresh();
+      if (!isVisitor || !BlocObj.user.isLogin || !visible.value) return;
+      isVisitor = false;
+      if (list.state.items.length === 0) void list.refresh();
     };
     const stops = [BlocObj.user.subscribe(look), visible.subscribe(look)];
     return () => {

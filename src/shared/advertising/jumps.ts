@@ -67,12 +67,13 @@ export const openLive = openHomeTab(Tab.live, '直播页');
 const noGame = '无法获取游戏入口地址';
 
 /** The target is the platform's code and the game's, with a colon between them. */
-export const openGame: Jump = async (target, origin) => {
+export const openGame: Jump = async (target) => {
   if (!UserSessionService.checkLogin()) return;
   const [platform, game, ...more] = target.split(':').map((part) => part.trim());
   if (!platform || !game || more.length > 0) return say('游戏参数无效');
+  // Nobody goes elsewhere meanwhile: the game would come over whatever they read there.
   const ask = () => GameAPI.getEnterUrl(platform, game);
-  const { code, data, error, msg } = await (origin === '广告' ? runWithLoading('正在进入游戏...', ask) : ask());
+  const { code, data, error, msg } = await runWithLoading('正在进入游戏...', ask);
   const url = anyText(data?.enter_url);
   if (![0, 1, 200].includes(code) || url === '') return say(anyText(error || msg) || noGame);
   void navigator.push('/game/play', { game: { ...Game.empty, platform_code: platform, url } }).then(restoreScreen);

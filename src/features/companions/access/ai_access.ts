@@ -26,7 +26,7 @@ class AIAccessStore extends Store<AccessState> {
   /** False when the service does not tell; what is known then stays. */
   async refresh(): Promise<boolean> {
     if (this.viewer !== BlocObj.user.userId) {
-      // Somebody else's rights are not shown for a moment either.
+      // A visitor's rights say nothing of whoever has signed in.
       this.questions.outdate();
       this.set({ access: AIAccessInfo.empty, loading: true });
     }
