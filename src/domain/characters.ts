@@ -1,6 +1,9 @@
 const segmenter = new Intl.Segmenter('zh', { granularity: 'grapheme' });
 
-/** How many characters a person sees: an emoji or a combined letter counts as one. */
+/** What a person sees as one character each: an emoji or a combined letter is one. */
+export const charactersOf = (text: string): string[] => Array.from(segmenter.segment(text), ({ segment }) => segment);
+
+/** How many characters a person sees. */
 export function countCharacters(text: string): number {
   let count = 0;
   for (const _ of segmenter.segment(text)) count++;

@@ -44,7 +44,9 @@ test('an input method composes undisturbed, and the limit holds', async ({ page,
   for (const text of ['n', 'ni', '你h', '你好'])
     await keys.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
   await expect(field).toHaveText('你好');
-  await value('');
+  await expect(field).toHaveAttribute('data-empty', 'false');
+  // Whoever sends it now has chosen no word.
+  await value('你好');
   await keys.send('Input.insertText', { text: '你好' });
   await value('你好');
   await page.keyboard.press('Control+a');
@@ -54,6 +56,11 @@ test('an input method composes undisturbed, and the limit holds', async ({ page,
   await page.keyboard.type('你好');
   await page.keyboard.press('Enter');
   await page.keyboard.type('x'.repeat(50));
+  await value(`你好\n${'x'.repeat(37)}`);
+  // What was refused is nothing to come back to.
+  await page.keyboard.press('Control+z');
+  await value('你好');
+  await page.keyboard.press('Control+Shift+z');
   await value(`你好\n${'x'.repeat(37)}`);
 
   await page.getByRole('button', { name: '表情', exact: true }).tap();

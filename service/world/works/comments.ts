@@ -78,7 +78,7 @@ export class Comments {
 
 export function checkedComment(text: string): string {
   if (text === '') throw new Refusal(Code.wrongParameter, '评论内容不能为空');
-  if (text.length > 500) throw new Refusal(Code.wrongParameter, '评论最多500字');
+  if ([...text].length > 500) throw new Refusal(Code.wrongParameter, '评论最多500字');
   return text;
 }
 

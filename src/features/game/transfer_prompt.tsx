@@ -4,7 +4,8 @@ import { type Entry, navigator } from '@/core/router/navigator';
 import { DialogBody } from '@/kit/dialogs/dialog_body';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { editedAmount, fenOf, yuan } from '@/shared/money/money';
+import { fenOf, yuan } from '@/shared/money/money';
+import { SumInput } from '@/shared/money/sum_input';
 import styles from './transfer_prompt.module.css';
 
 interface GameTransferPromptResult {
@@ -67,14 +68,7 @@ function GameTransferPromptDialog({ entry, provider, balance }: PromptProps) {
           <h3>转入金额</h3>
           <div className={`${styles.field} ${isValid ? styles.valid : ''}`}>
             ¥
-            <input
-              aria-label="转入金额"
-              inputMode="decimal"
-              placeholder="0.00"
-              autoComplete="off"
-              value={text}
-              onChange={({ target }) => setText(editedAmount(target.value) ?? text)}
-            />
+            <SumInput aria-label="转入金额" value={text} onChange={setText} />
             <Button size="small" look="tint" onClick={() => setText(yuan(balance))}>
               全部
             </Button>

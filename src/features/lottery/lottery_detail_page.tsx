@@ -1,5 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { CollapsingTabs } from '@/kit/collapsing/collapsing_tabs';
+import { taking } from '@/kit/forms/edit';
+import { TextInput } from '@/kit/forms/text_input';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Carousel } from '@/kit/sliding/carousel';
 import { TabPosition } from '@/kit/tabs/tab_position';
@@ -16,6 +18,7 @@ import { sample } from './sample';
 const tabs = [{ label: '参与记录' }, { label: '中奖晒单' }, { label: '活动说明' }];
 const slides = [1, 2, 3];
 const most = 999;
+const digits = taking((put) => put.replace(/\D/g, ''));
 
 const rows = (draw: (at: number) => ReactNode) => (
   <div className={styles.list}>{Array.from({ length: sample.rows }, (_, at) => draw(at))}</div>
@@ -70,14 +73,15 @@ function Dock() {
     <footer className={styles.dock}>
       <ServiceEntry label="联系客服" />
       <Stepper value={Math.min(most, Number(count) || 1)} most={most} onChange={(value) => setCount(String(value))}>
-        <input
+        <TextInput
           className={styles.count}
           aria-label="购买次数"
           placeholder="购买次数"
           inputMode="numeric"
-          maxLength={3}
+          longest={3}
+          take={digits}
           value={count}
-          onChange={({ target }) => setCount(target.value.replace(/\D/g, ''))}
+          onChange={setCount}
         />
       </Stepper>
       <Button onClick={() => ToastService.show('这是示例页面，不会扣款')}>

@@ -4,7 +4,7 @@ import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { installBlankPages } from '../../../tests/support/blank_pages';
 import { type InProcess, signIn, startInProcess } from '../../../tests/support/in_process';
-import { RedeemController } from './redeem_controller';
+import { codeIn, RedeemController } from './redeem_controller';
 
 let client: InProcess;
 beforeAll(async () => {
@@ -22,7 +22,7 @@ test.each([
   await client.door.rule({ path: '/gift/use', code: 1, data, times: 1 });
   const replace = vi.fn();
   const page = new RedeemController({ replace } as unknown as Entry);
-  page.type('YUN-FAN 2025');
+  page.type(codeIn('yun-fan 2025'));
   await page.redeem();
   expect(replace).toHaveBeenCalledWith('/success', expect.objectContaining({ content }));
 });

@@ -10,7 +10,7 @@ import { phone } from '@/platform/phone';
 import { payOnce } from '@/shared/paying/pay_once';
 
 /** Codes are handed around with blanks and dashes in them. */
-const lettersAndDigits = (text: string) => text.replace(/[^a-z0-9]/gi, '');
+export const codeIn = (text: string): string => text.replace(/[^a-z0-9]/gi, '').toUpperCase();
 
 /** Whoever tries a code again whose answer was lost sees by this that it was taken. */
 function membership(): string {
@@ -23,15 +23,13 @@ export class RedeemController extends Store<{ code: string }> {
     super({ code: '' });
   }
 
-  type(text: string): void {
-    this.set({ code: lettersAndDigits(text) });
-  }
+  readonly type = (code: string): void => this.set({ code });
 
   async paste(): Promise<void> {
     HapticService.lightImpact();
     const text = await phone.paste().catch(() => '');
     if (text === '') return ToastService.show('剪贴板为空');
-    this.set({ code: lettersAndDigits(text).toUpperCase() });
+    this.set({ code: codeIn(text) });
     ToastService.success('已粘贴');
   }
 

@@ -3,12 +3,13 @@ import { useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
 import { FadeInWidget, ScaleInWidget, SlideInWidget } from '@/kit/animation/entrance';
+import { taking } from '@/kit/forms/edit';
 import { Field } from '@/kit/forms/field';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
-import { RedeemController } from './redeem_controller';
+import { codeIn, RedeemController } from './redeem_controller';
 import styles from './redeem_page.module.css';
 
 const tips = [
@@ -37,7 +38,8 @@ export function RedeemPage() {
             <Heading>输入兑换码</Heading>
             <Field
               value={code}
-              onChange={(text) => page.type(text)}
+              take={taking(codeIn)}
+              onChange={page.type}
               label="兑换码"
               placeholder="请输入兑换码"
               autoFocus

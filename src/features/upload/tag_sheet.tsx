@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { CatalogCache } from '@/core/globals/catalog_cache';
 import type { Entry } from '@/core/router/navigator';
 import { useWatched } from '@/core/state/watched';
-import { cutCharacters } from '@/domain/characters';
 import { Sheet, showSheet } from '@/kit/dialogs/sheet';
 import { Field } from '@/kit/forms/field';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -53,7 +52,8 @@ function TagSheet({ entry, before }: { entry: Entry<Tags>; before: Tags }) {
         <Field
           placeholder={`输入自定义标签，最多${longest}个字符`}
           value={own}
-          onChange={(text) => setOwn(cutCharacters(text, longest))}
+          longest={longest}
+          onChange={setOwn}
           onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && addOwn()}
           after={
             own.trim() !== '' && (

@@ -9,10 +9,10 @@ import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { FormatUtils } from '@/core/utils/format_utils';
-import { cutCharacters } from '@/domain/characters';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { choose } from '@/kit/dialogs/sheet';
 import { useAskBeforeLeaving } from '@/kit/forms/ask_before_leaving';
+import { TextLines } from '@/kit/forms/text_input';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -132,12 +132,13 @@ function Title({ form }: PartProps) {
       <h3>
         视频标题 <b>*</b>
       </h3>
-      <textarea
+      <TextLines
         rows={2}
         aria-label="视频标题"
         placeholder="输入吸引人的标题，获得更多播放量"
         value={title}
-        onChange={({ target }) => form.set({ title: cutCharacters(target.value, longestTitle) })}
+        longest={longestTitle}
+        onChange={(title) => form.set({ title })}
       />
     </Card>
   );

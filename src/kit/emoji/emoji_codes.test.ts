@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { cutEmojiText, EmojiUitl, splitEmoji } from './emoji_codes';
+import { charactersWithEmoji, EmojiUitl, splitEmoji } from './emoji_codes';
 
 it('knows its codes in their order', () => {
   const codes = [...EmojiUitl.instance];
@@ -40,9 +40,6 @@ it('draws the gift of a reward itself, and keeps the sign', () => {
   ]);
 });
 
-it.each([
-  ['ab[12]', 6, 'ab[12]'],
-  ['ab[12]', 5, 'ab'],
-  ['ab[999]', 5, 'ab[99'],
-  ['a😀', 2, 'a'],
-])('%j cut to %i is %j', (text, most, cut) => expect(cutEmojiText(text, most)).toBe(cut));
+it('counts as people do', () => {
+  expect(charactersWithEmoji('ab[12]😀[999]')).toEqual(['a', 'b', '[12]', '😀', '[', '9', '9', '9', ']']);
+});

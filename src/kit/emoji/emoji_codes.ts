@@ -1,3 +1,4 @@
+import { charactersOf } from '@/domain/characters';
 import { type Emoji, emojiList } from './emoji_list';
 
 const byCode = new Map(emojiList.map((emoji) => [emoji.code, emoji]));
@@ -39,13 +40,6 @@ export const withSigns = (text: string): string =>
     .map((part) => (typeof part === 'string' ? part : part.sign))
     .join('');
 
-/** At most so many characters, without half an emoji at the end. */
-export function cutEmojiText(text: string, most: number, writing?: EmojiWriting): string {
-  let cut = '';
-  for (const part of splitEmoji(text, writing)) {
-    const whole = typeof part === 'string' ? part : part.code;
-    if (cut.length + whole.length <= most) cut += whole;
-    else return typeof part === 'string' ? cut + part.slice(0, most - cut.length).replace(/[\uD800-\uDBFF]$/, '') : cut;
-  }
-  return cut;
-}
+/** What a person sees as one character each, also where a code stands for it. */
+export const charactersWithEmoji = (text: string, writing?: EmojiWriting): string[] =>
+  splitEmoji(text, writing).flatMap((part) => (typeof part === 'string' ? charactersOf(part) : [part.code]));

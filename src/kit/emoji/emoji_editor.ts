@@ -1,26 +1,29 @@
-import type { ClipboardEvent, RefObject } from 'react';
-import { cutEmojiText, type EmojiWriting } from './emoji_codes';
+import type { ClipboardEvent, RefObject, SyntheticEvent } from 'react';
+import type { Limits } from '../forms/edit';
+import { type Paper, Writing } from '../forms/writing';
+import { charactersWithEmoji, type EmojiWriting } from './emoji_codes';
 import { cursorIn, fill, hasBareCode, hasBlocks, htmlOf, putCursor, textIn, textOf } from './emoji_field';
 
-interface EmojiEditorOptions {
+interface EmojiEditorOptions extends Limits {
   onChange: (text: string) => void;
-  maxLength: number;
   multiline: boolean;
   writing?: EmojiWriting;
 }
 
 /** What a person does to the text of an editable element in which emoji are pictures. */
-export class EmojiEditor {
-  private text: string | undefined;
+export class EmojiEditor implements Paper {
+  private readonly writing: Writing;
   /** Where it was last, also after the field has lost it. */
   private cursor: { start: number; end: number } | undefined;
 
   constructor(
     private readonly field: RefObject<HTMLElement | null>,
-    public options: EmojiEditorOptions,
-  ) {}
+    private options: EmojiEditorOptions,
+  ) {
+    this.writing = new Writing(this, options, options.onChange);
+  }
 
-  private get element(): HTMLElement {
+  get element(): HTMLElement {
     return this.field.current!;
   }
 
@@ -28,59 +31,59 @@ export class EmojiEditor {
     return document.activeElement === this.element;
   }
 
-  /** Takes over a text that came from elsewhere. */
-  show(text: string): void {
-    if (text === this.text) return;
-    this.text = text;
-    fill(this.element, text, this.options.writing);
-    this.element.dataset.empty = String(text === '');
-    if (this.hasFocus) putCursor(this.element, text.length);
+  follow(options: EmojiEditorOptions, text: string): void {
+    this.options = options;
+    this.writing.limits = options;
+    this.writing.onChange = options.onChange;
+    this.writing.show(text);
+    this.tellEmpty();
   }
 
-  /** Takes over what the person did; never while an input method is composing. */
-  readonly read = (): void => {
+  /** Takes over what the person did. */
+  readonly read = (event: SyntheticEvent): void => {
+    this.writing.read(event);
+    this.tellEmpty();
+    if ((event.nativeEvent as InputEvent).isComposing) return;
     const { element } = this;
-    const { maxLength, onChange, writing } = this.options;
-    let next = textIn(element);
-    const at = cursorIn(element)?.end ?? next.length;
-    if (next.length > maxLength) {
-      next = cutEmojiText(next, maxLength, writing);
-      this.write(next, Math.min(at, next.length));
-    } else if (hasBareCode(element, writing) || hasBlocks(element)) this.write(next, at);
-    element.dataset.empty = String(next === '');
-    if (next === this.text) return;
-    this.text = next;
-    onChange(next);
+    if (hasBareCode(element, this.options.writing) || hasBlocks(element)) this.write(this.text(), this.caret());
   };
+
+  /** The hint gives way to the first letter, also to one that is only being composed. */
+  private tellEmpty(): void {
+    this.element.dataset.empty = String(this.text() === '');
+  }
+
+  readonly text = (): string => textIn(this.element);
+  readonly caret = (): number => cursorIn(this.element)?.end ?? this.text().length;
+  readonly select = (start: number, end: number): void => putCursor(this.element, start, end);
+  readonly parts = (text: string): string[] => charactersWithEmoji(text, this.options.writing);
 
   readonly remember = (): void => {
     this.cursor = cursorIn(this.element) ?? this.cursor;
   };
 
   /** Puts a text at the cursor or over the selection; at the end where there never was a cursor. */
-  insert(added: string): void {
-    const now = this.text!;
-    const here = this.hasFocus ? cursorIn(this.element) : undefined;
-    const { start, end } = here ?? this.cursor ?? { start: now.length, end: now.length };
-    if (now.length - (end - start) + added.length > this.options.maxLength) return;
-    if (here) {
-      // Only the engine's own command can be undone.
-      document.execCommand('insertHTML', false, htmlOf(added, this.options.writing));
+  put(added: string): void {
+    if (this.hasFocus && cursorIn(this.element)) {
+      this.insert(added);
       return;
     }
-    this.write(now.slice(0, start) + added + now.slice(end), start + added.length);
-    this.read();
+    const now = this.text();
+    const { start, end } = this.cursor ?? { start: now.length, end: now.length };
+    this.writing.put({ before: now.slice(0, start), put: added, after: now.slice(end) });
+    this.tellEmpty();
   }
 
-  breakLine(): void {
-    if (this.text!.length < this.options.maxLength) document.execCommand('insertLineBreak');
+  insert(text: string): void {
+    if (text === '') document.execCommand('delete');
+    else document.execCommand('insertHTML', false, htmlOf(text, this.options.writing));
   }
 
   /** With the cursor where it was last. */
   focus(): void {
     if (this.hasFocus) return;
     this.element.focus({ preventScroll: true });
-    putCursor(this.element, this.cursor?.end ?? this.text!.length);
+    putCursor(this.element, this.cursor?.end ?? this.text().length);
   }
 
   readonly copy = (event: ClipboardEvent): void => {
@@ -93,14 +96,11 @@ export class EmojiEditor {
 
   readonly paste = (event: ClipboardEvent): void => {
     event.preventDefault();
-    const { maxLength, multiline, writing } = this.options;
     const pasted = event.clipboardData.getData('text/plain').replaceAll('\r\n', '\n');
-    const room = maxLength - this.text!.length + (document.getSelection()?.toString().length ?? 0);
-    this.insert(cutEmojiText(multiline ? pasted : pasted.replaceAll('\n', ' '), Math.max(0, room), writing));
+    this.insert(this.options.multiline ? pasted : pasted.replaceAll('\n', ' '));
   };
 
-  /** Replaces the content, where the engine's own editing does not do. */
-  private write(text: string, at: number): void {
+  write(text: string, at = text.length): void {
     fill(this.element, text, this.options.writing);
     this.cursor = { start: at, end: at };
     if (this.hasFocus) putCursor(this.element, at);

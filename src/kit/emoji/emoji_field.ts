@@ -72,25 +72,18 @@ export function cursorIn(root: HTMLElement): { start: number; end: number } | un
   return { start: before(range.startContainer, range.startOffset), end: before(range.endContainer, range.endOffset) };
 }
 
-export function putCursor(root: HTMLElement, at: number): void {
-  const range = document.createRange();
+/** Where the engine has a place of the text. */
+function placeOf(root: HTMLElement, at: number): [node: Node, offset: number] {
   let left = at;
-  range.selectNodeContents(root);
-  range.collapse(false);
-  for (const node of root.childNodes) {
+  for (const [index, node] of [...root.childNodes].entries()) {
     const length =
       node instanceof Text ? node.data.length : node instanceof HTMLElement ? (node.dataset.code?.length ?? 1) : 0;
-    if (left > length) {
-      left -= length;
-      continue;
-    }
-    if (node instanceof Text) range.setStart(node, left);
-    else if (left === 0) range.setStartBefore(node);
-    else range.setStartAfter(node);
-    range.collapse(true);
-    break;
+    if (left <= length) return node instanceof Text ? [node, left] : [root, left === 0 ? index : index + 1];
+    left -= length;
   }
-  const selection = document.getSelection();
-  selection?.removeAllRanges();
-  selection?.addRange(range);
+  return [root, root.childNodes.length];
+}
+
+export function putCursor(root: HTMLElement, start: number, end = start): void {
+  document.getSelection()?.setBaseAndExtent(...placeOf(root, start), ...placeOf(root, end));
 }

@@ -1,5 +1,6 @@
 import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { withFrame } from '@/core/services/monitoring/drawn_frames';
+import type { Limits } from '../forms/edit';
 import type { EmojiWriting } from './emoji_codes';
 import { EmojiEditor } from './emoji_editor';
 import styles from './emoji_input.module.css';
@@ -11,14 +12,13 @@ export interface EmojiInputHandle {
   blur(): void;
 }
 
-interface EmojiInputProps {
+interface EmojiInputProps extends Pick<Limits, 'longest' | 'sizeOf'> {
   ref?: Ref<EmojiInputHandle>;
   /** With what stands for its emoji. */
   value: string;
   writing?: EmojiWriting;
   onChange: (text: string) => void;
   placeholder?: string;
-  maxLength?: number;
   /** Enter begins a new line; otherwise it submits. */
   multiline?: boolean;
   /** Lines until it scrolls. */
@@ -36,7 +36,8 @@ export function EmojiInput({
   writing,
   onChange,
   placeholder,
-  maxLength = Number.POSITIVE_INFINITY,
+  longest,
+  sizeOf,
   multiline = true,
   maxLines = 4,
   autoFocus,
@@ -45,15 +46,12 @@ export function EmojiInput({
   className = '',
 }: EmojiInputProps) {
   const field = useRef<HTMLDivElement>(null);
-  const options = { onChange, maxLength, multiline, writing };
+  const options = { onChange, longest, sizeOf, multiline, writing };
   const [editor] = useState(() => new EmojiEditor(field, options));
-  useLayoutEffect(() => {
-    editor.options = options;
-  });
-  useLayoutEffect(() => editor.show(value), [editor, value]);
+  useLayoutEffect(() => editor.follow(options, value));
   useLayoutEffect(() => (autoFocus ? withFrame(() => editor.focus()) : undefined), [editor, autoFocus]);
   useImperativeHandle(ref, () => ({
-    insert: (text) => editor.insert(text),
+    insert: (text) => editor.put(text),
     focus: () => editor.focus(),
     blur: () => field.current!.blur(),
   }));
@@ -74,9 +72,7 @@ export function EmojiInput({
       enterKeyHint={multiline ? 'enter' : 'send'}
       className={`${styles.input} ${className}`}
       style={{ '--lines': maxLines } as CSSProperties}
-      onInput={(event) => {
-        if (!(event.nativeEvent as InputEvent).isComposing) editor.read();
-      }}
+      onInput={editor.read}
       onCompositionEnd={editor.read}
       onKeyUp={editor.remember}
       onPointerUp={editor.remember}
@@ -84,7 +80,7 @@ export function EmojiInput({
       onKeyDown={(event) => {
         if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
         event.preventDefault();
-        if (multiline) editor.breakLine();
+        if (multiline) document.execCommand('insertLineBreak');
         else onSubmit?.();
       }}
       onCopy={editor.copy}

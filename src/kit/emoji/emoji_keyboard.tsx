@@ -37,8 +37,15 @@ export function useEmojiKeyboard(field: RefObject<EmojiInputHandle | null>): Emo
     return phone.keyboard.subscribe(follow);
   }, []);
   useEffect(() => {
+    if (!isOpen) return;
+    const close = () => setOpen(false);
+    phone.ownKeys.value = close;
     // Whoever turns to something else has done with it; its own keys leave the focus where it is.
-    if (isOpen) return watchFocus(() => setOpen(false));
+    const stop = watchFocus(close);
+    return () => {
+      stop();
+      if (phone.ownKeys.value === close) phone.ownKeys.value = undefined;
+    };
   }, [isOpen]);
   return {
     isOpen,

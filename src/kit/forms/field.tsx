@@ -1,19 +1,16 @@
 import { CircleAlert, Eye, EyeOff, X } from 'lucide-react';
-import { type InputHTMLAttributes, type ReactNode, type Ref, useId, useState } from 'react';
+import { type ReactNode, useId, useState } from 'react';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
-import { keepCaret } from './caret';
 import styles from './field.module.css';
+import { TextInput, type TextInputProps } from './text_input';
 
-interface FieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange' | 'type'> {
+interface FieldProps extends Omit<TextInputProps, 'type'> {
   /** What a screen reader says; the placeholder unless given. */
   label?: string;
-  value: string;
-  onChange: (text: string) => void;
   /** Chooses the keyboard; a password can be shown. */
   kind?: 'text' | 'phone' | 'digits' | 'decimal' | 'password' | 'search';
   error?: string;
-  ref?: Ref<HTMLInputElement>;
   before?: ReactNode;
   after?: ReactNode;
 }
@@ -53,8 +50,7 @@ export function Field({
     <div className={className}>
       <div className={`${styles.field} ${error ? styles.wrong : ''}`}>
         {before}
-        <input
-          autoComplete="off"
+        <TextInput
           {...rest}
           type={kind === 'password' && !shown ? 'password' : 'text'}
           inputMode={keyboards[kind]}
@@ -64,10 +60,7 @@ export function Field({
           aria-describedby={error ? note : undefined}
           placeholder={placeholder}
           value={value}
-          onChange={({ target }) => {
-            keepCaret(target);
-            onChange(target.value);
-          }}
+          onChange={onChange}
         />
         {value !== '' && !rest.disabled && (
           <IconButton label="清空" className={styles.tool} tabIndex={-1} keepsFocus onClick={() => onChange('')}>

@@ -4,6 +4,7 @@ import { BackButton } from '../widgets/back_button';
 import { IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
 import styles from './search_bar.module.css';
+import { TextInput } from './text_input';
 import { useFirstFocus } from './use_first_focus';
 
 interface SearchLinkProps {
@@ -45,7 +46,7 @@ interface SearchFieldProps {
   onChange: (text: string) => void;
   onSubmit: () => void;
   placeholder: string;
-  maxLength?: number;
+  longest?: number;
   /** Whoever opens a search page is about to type. */
   autoFocus?: boolean;
   onFocus?: () => void;
@@ -61,7 +62,7 @@ export function SearchField({
   onChange,
   onSubmit,
   placeholder,
-  maxLength,
+  longest,
   autoFocus = false,
   onFocus,
   className = '',
@@ -83,20 +84,19 @@ export function SearchField({
         <label htmlFor={id}>
           <Icon of={Search} size={18} className={styles.glass} />
         </label>
-        <input
+        <TextInput
           ref={field}
           id={id}
           type="text"
           aria-label="搜索"
           inputMode="search"
           enterKeyHint="search"
-          autoComplete="off"
           placeholder={placeholder}
-          maxLength={maxLength}
+          longest={longest}
           value={value}
           data-testid={testId}
           onFocus={onFocus}
-          onChange={(event) => onChange(event.target.value)}
+          onChange={onChange}
           onKeyDown={(event) => {
             if (event.key === 'Enter' && !event.nativeEvent.isComposing) onSubmit();
           }}

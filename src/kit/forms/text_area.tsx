@@ -1,16 +1,15 @@
-import { type TextareaHTMLAttributes, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import styles from './field.module.css';
+import { TextLines, type TextLinesProps } from './text_input';
 
-interface TextAreaProps extends Omit<TextareaHTMLAttributes<HTMLTextAreaElement>, 'value' | 'onChange'> {
+interface TextAreaProps extends Omit<TextLinesProps, 'ref'> {
   label?: string;
-  value: string;
-  onChange: (text: string) => void;
   /** Grows from these lines with its text. */
   rows?: number;
 }
 
 /** A field for more than a line. */
-export function TextArea({ label, value, onChange, rows = 4, className, ...rest }: TextAreaProps) {
+export function TextArea({ label, value, rows = 4, className, ...rest }: TextAreaProps) {
   const area = useRef<HTMLTextAreaElement>(null);
   useLayoutEffect(() => {
     const { style } = area.current!;
@@ -22,14 +21,7 @@ export function TextArea({ label, value, onChange, rows = 4, className, ...rest 
   return (
     <div className={className}>
       <div className={`${styles.field} ${styles.area}`}>
-        <textarea
-          {...rest}
-          ref={area}
-          rows={rows}
-          aria-label={label ?? rest.placeholder}
-          value={value}
-          onChange={(event) => onChange(event.target.value)}
-        />
+        <TextLines {...rest} ref={area} rows={rows} aria-label={label ?? rest.placeholder} value={value} />
       </div>
     </div>
   );

@@ -9,7 +9,7 @@ import {
   useRef,
 } from 'react';
 import { useVisibilityNotifier } from '@/core/router/page';
-import { putKeyboardAway } from '../forms/put_keyboard_away';
+import { putsKeyboardAway } from '../forms/put_keyboard_away';
 import { type FooterState, KxRefreshFooter } from './kx_refresh_footer';
 import { KxRefreshHeader } from './kx_refresh_header';
 import { type OuterScroll, OuterScrollContext } from './outer_scroll';
@@ -78,7 +78,7 @@ function ScrollingList({
   useEndInSight({ end, footer, ahead, onMore: () => onMore?.() }, view);
 
   return (
-    <div ref={view} className={`${styles.view} ${className ?? ''}`} data-list onTouchMove={putKeyboardAway}>
+    <div ref={view} className={`${styles.view} ${className ?? ''}`} data-list {...putsKeyboardAway}>
       <div ref={content} className={styles.content}>
         {onRefresh && <KxRefreshHeader active={isRefreshing} />}
         {children}

@@ -1,6 +1,6 @@
 import { ArrowDown } from 'lucide-react';
 import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { putKeyboardAway } from '../forms/put_keyboard_away';
+import { putsKeyboardAway } from '../forms/put_keyboard_away';
 import { moreText } from '../paged/kx_refresh_footer';
 import { Icon } from '../widgets/icon';
 import { Spinner } from '../widgets/spinner';
@@ -90,7 +90,7 @@ export function MessageList<Message>({
 
   return (
     <div className={styles.frame}>
-      <div ref={view} className={styles.view} role="log" aria-label={label} onTouchMove={putKeyboardAway}>
+      <div ref={view} className={styles.view} role="log" aria-label={label} {...putsKeyboardAway}>
         {before}
         <div ref={rows} className={styles.rows}>
           {hasOlder && !rests && (

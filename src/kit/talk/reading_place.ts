@@ -56,9 +56,9 @@ export class ReadingPlace {
   private readonly scrolled = (): void => {
     const { scrollTop } = this.view;
     const isAtEnd = this.end - scrollTop <= slack;
-    // A glide towards the end only ever goes down: whoever goes up does so by hand.
+    // Only a hand goes up. The end moves away by itself, as when the keyboard rises.
     if (isAtEnd) this.follows = true;
-    else if (scrollTop < this.last - 1 || !this.gliding) this.follows = false;
+    else if (scrollTop < this.last - 1) this.follows = false;
     if (!this.follows) this.gliding = false;
     this.last = scrollTop;
     this.onMoved();

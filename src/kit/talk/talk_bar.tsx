@@ -19,7 +19,7 @@ interface TalkBarProps {
   busy?: boolean;
   /** Enter sends instead of beginning a new line. */
   sendsOnEnter?: boolean;
-  maxLength?: number;
+  longest?: number;
   /** Left of the field. */
   before?: ReactNode;
   /** A quiet line under it. */
@@ -36,7 +36,7 @@ export function TalkBar({
   disabled,
   busy,
   sendsOnEnter,
-  maxLength,
+  longest,
   before,
   note,
 }: TalkBarProps) {
@@ -53,7 +53,7 @@ export function TalkBar({
             writing={writing}
             onChange={onChange}
             placeholder={placeholder}
-            maxLength={maxLength}
+            longest={longest}
             multiline={!sendsOnEnter}
             className={styles.input}
             testId="talk_input"

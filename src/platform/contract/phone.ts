@@ -68,6 +68,8 @@ export interface Phone {
   /** Resolves when the keyboard has come or gone; the focus stays where it is. */
   showKeyboard(): Promise<void>;
   hideKeyboard(): Promise<void>;
+  /** Set while keys of the client's own stand in the keyboard's place: the back gesture puts them away by this. */
+  ownKeys: ValueNotifier<(() => void) | undefined>;
 
   orientation: ValueNotifier<Orientation>;
   /** The orientations that the client allows now; the device turns to the first when its own is not among them. */

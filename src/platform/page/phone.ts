@@ -63,6 +63,7 @@ export class SimulatedPhone implements Phone {
   tellsMobileData = false;
   readonly insets = new ValueNotifier({ top: 0, bottom: 0 });
   readonly keyboard = new ValueNotifier(0);
+  readonly ownKeys = new ValueNotifier<(() => void) | undefined>(undefined);
   readonly orientation = new ValueNotifier<Orientation>('portrait');
   readonly systemBars = new ValueNotifier<{ icons: 'light' | 'dark'; visible: boolean }>({
     icons: 'dark',
@@ -169,6 +170,7 @@ export class SimulatedPhone implements Phone {
     const question = this.questions.value[0];
     if (question) question.dismiss();
     else if (this.keyboard.value > 0) this.keyboard.value = 0;
+    else if (this.ownKeys.value) this.ownKeys.value();
     else return false;
     return true;
   }

@@ -27,6 +27,9 @@ export interface CommentPlace {
   readonly isPost?: boolean;
 }
 
+/** The service counts what it is sent, where an emoji of the client's own is a code. */
+export const placesOf = (text: string): number => [...text].length;
+
 interface ComposerState {
   /** Stays when the composer is closed, for the next time. */
   text: string;
@@ -71,7 +74,7 @@ export class CommentWriter extends Store<ComposerState> {
     const { about, limit, thanks } = this.place;
     const text = this.state.text.trim();
     if (text === '' || this.state.isSubmitting) return false;
-    if (limit && [...text].length > limit.longest) return this.fail(limit.refusal);
+    if (limit && placesOf(text) > limit.longest) return this.fail(limit.refusal);
     this.set({ isSubmitting: true, inputError: '' });
     const sent = await this.place.submit(text);
     if (sent?.state === 'done') {

@@ -8,7 +8,7 @@ import { EmojiPanel, EmojiToggle, QuickEmojis, useEmojiKeyboard } from '@/kit/em
 import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
 import { Spinner } from '@/kit/widgets/spinner';
-import type { CommentWriter } from './comment_writer';
+import { type CommentWriter, placesOf } from './comment_writer';
 import styles from './composer.module.css';
 
 /** Lets the person write a comment; closed without sending, it keeps their words for the next time. */
@@ -53,7 +53,8 @@ function Composer({ writer, entry }: { writer: CommentWriter; entry: Entry }) {
             ref={input}
             autoFocus
             value={text}
-            maxLength={isFieldLimited ? limit?.longest : undefined}
+            longest={isFieldLimited ? limit?.longest : undefined}
+            sizeOf={placesOf}
             placeholder={placeholder}
             testId="comment_modal_input"
             className={styles.input}

@@ -115,7 +115,7 @@ export function Fields() {
         <div className={styles.stack}>
           <Field placeholder="请输入兑换码" value={code} onChange={setCode} />
           <Field placeholder="手机号" kind="phone" value={wrong} onChange={setWrong} error="请输入 11 位手机号" />
-          <TextArea placeholder="哪里不好用？" maxLength={200} rows={3} value={long} onChange={setLong} />
+          <TextArea placeholder="哪里不好用？" longest={200} rows={3} value={long} onChange={setLong} />
         </div>
         <h2>搜索</h2>
         <div className={styles.stack}>

@@ -24,7 +24,7 @@ export function Words() {
               value={text}
               onChange={setText}
               placeholder="说点什么..."
-              maxLength={40}
+              longest={40}
               className={styles.field}
             />
             <EmojiToggle keyboard={keyboard} />

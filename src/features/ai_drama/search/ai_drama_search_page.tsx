@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { longestKeyword } from '@/core/services/api/api_ai_drama';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
+import { putsKeyboardAway } from '@/kit/forms/put_keyboard_away';
 import { SearchField } from '@/kit/forms/search_bar';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -34,7 +35,7 @@ export function AiDramaSearchPage() {
         header={
           <SearchField
             value={text}
-            maxLength={2 * longestKeyword}
+            longest={longestKeyword}
             placeholder="搜索剧名或标签"
             className={styles.field}
             testId="ai_drama_search_input"
@@ -69,7 +70,7 @@ function Beginning({ controller }: { controller: AiDramaSearchController }) {
     </button>
   );
   return (
-    <div className={styles.beginning}>
+    <div className={styles.beginning} {...putsKeyboardAway}>
       {history.length > 0 && (
         <SearchCard title="搜索历史" action={clear}>
           <ul className={searchWords}>

@@ -1,13 +1,14 @@
 import { CircleAlert } from 'lucide-react';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Field } from '@/kit/forms/field';
+import { TextInput } from '@/kit/forms/text_input';
 import { useFirstFocus } from '@/kit/forms/use_first_focus';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Spinner } from '@/kit/widgets/spinner';
 import { PhoneCodes } from '../phone_codes';
 import styles from './fields.module.css';
-import { codeDigits, editPhone, spacedPhone } from './phone_number';
+import { digitsOf, editCode, editPhone, spacedPhone } from './phone_number';
 
 interface EntryProps {
   value: string;
@@ -16,33 +17,21 @@ interface EntryProps {
 }
 
 /** A mainland number, grouped as people read it. */
-export function PhoneField({ value, error, onChange }: EntryProps) {
-  const input = useRef<HTMLInputElement>(null);
-  const caret = useRef<number>(undefined);
-  useLayoutEffect(() => {
-    if (caret.current !== undefined) input.current?.setSelectionRange(caret.current, caret.current);
-    caret.current = undefined;
-  });
-  return (
-    <Field
-      ref={input}
-      className={`${styles.field} ${styles.phone}`}
-      kind="phone"
-      name="phone"
-      autoComplete="tel-national"
-      placeholder="请输入手机号"
-      label="手机号"
-      value={spacedPhone(value)}
-      error={error}
-      before={<span className={styles.country}>+86</span>}
-      onChange={(text) => {
-        const edit = editPhone(value, text, input.current?.selectionStart ?? text.length);
-        caret.current = edit.caret;
-        onChange(edit.digits);
-      }}
-    />
-  );
-}
+export const PhoneField = ({ value, error, onChange }: EntryProps) => (
+  <Field
+    className={`${styles.field} ${styles.phone}`}
+    kind="phone"
+    name="phone"
+    autoComplete="tel-national"
+    placeholder="请输入手机号"
+    label="手机号"
+    value={spacedPhone(value)}
+    error={error}
+    before={<span className={styles.country}>+86</span>}
+    take={editPhone}
+    onChange={(text) => onChange(digitsOf(text))}
+  />
+);
 
 interface PasswordFieldProps extends EntryProps {
   placeholder: string;
@@ -55,7 +44,7 @@ export const PasswordField = ({ isNew, ...rest }: PasswordFieldProps) => (
     {...rest}
     className={styles.field}
     kind="password"
-    maxLength={20}
+    longest={20}
     autoComplete={isNew ? 'new-password' : 'current-password'}
   />
 );
@@ -93,7 +82,8 @@ export function CodeField({ phone, busy, onSend, ...rest }: EntryProps & SendAga
       kind="digits"
       autoComplete="one-time-code"
       placeholder="请输入验证码"
-      onChange={(text) => rest.onChange(codeDigits(text))}
+      longest={4}
+      take={editCode}
       after={send}
     />
   );
@@ -111,7 +101,7 @@ export function CodeBoxes({ value, error, busy, onChange }: EntryProps & { busy?
           {value[place]}
         </span>
       ))}
-      <input
+      <TextInput
         ref={input}
         inputMode="numeric"
         autoComplete="one-time-code"
@@ -121,7 +111,9 @@ export function CodeBoxes({ value, error, busy, onChange }: EntryProps & { busy?
         value={value}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
-        onChange={(event) => onChange(codeDigits(event.target.value))}
+        longest={4}
+        take={editCode}
+        onChange={onChange}
       />
     </div>
   );

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { codeDigits, editPhone, maskedPhone, phoneDigits, spacedPhone } from './phone_number';
+import { editBetween, settle, textOf } from '@/kit/forms/edit';
+import { editCode, editPhone, maskedPhone, phoneDigits, spacedPhone } from './phone_number';
 
 it.each([
   ['138 0000 2468', '13800002468'],
@@ -10,16 +11,27 @@ it.each([
 ])('reads %s as %s', (text, digits) => expect(phoneDigits(text)).toBe(digits));
 
 it.each([
-  ['typing on', '138', '1380', 4, { digits: '1380', caret: 5 }],
-  ['a digit in the middle', '13800002468', '1938 0000 2468', 2, { digits: '19380000246', caret: 2 }],
-  ['deleting a digit', '13800002468', '138 0000 246', 12, { digits: '1380000246', caret: 12 }],
-  ['deleting a space takes the digit before it', '13800002468', '1380000 2468', 3, { digits: '1300002468', caret: 2 }],
-  ['pasting the same number over it', '13800002468', '13800002468', 11, { digits: '13800002468', caret: 13 }],
-  ['emptying', '138', '', 0, { digits: '', caret: 0 }],
-])('%s', (_, before, text, caret, edit) => expect(editPhone(before, text, caret)).toEqual(edit));
+  ['typing on', '138', '1380', 4, '138 0', 5],
+  ['a digit in the middle of a whole number is one too many', '138 0000 2468', '1938 0000 2468', 2, '138 0000 2468', 1],
+  ['deleting a digit', '138 0000 2468', '138 0000 246', 12, '138 0000 246', 12],
+  ['deleting a space takes the digit before it', '138 0000 2468', '1380000 2468', 3, '130 0002 468', 2],
+  ['pasting the same number over it', '138 0000 2468', '13800002468', 11, '138 0000 2468', 13],
+  ['emptying', '138', '', 0, '', 0],
+])('%s', (_, old, now, caret, text, then) => {
+  const edit = settle(old, editBetween(old, now, caret), { take: editPhone });
+  expect([textOf(edit), edit.before.length + edit.put.length]).toEqual([text, then]);
+});
 
-it('finds the code in a whole message', () => {
-  expect(codeDigits('【云帆】验证码 7342，10分钟内有效')).toBe('7342');
-  expect(codeDigits('7 3 4 2 1')).toBe('7342');
+it.each([
+  ['', '【云帆】验证码 7342，10分钟内有效', '7342'],
+  ['73', '73【云帆】验证码 7342，10分钟内有效', '7342'],
+  ['', '7 3 4 2 1', '7342'],
+  ['7342', '73142', '7342'],
+])('after %j the code in %j is %s', (old, now, code) => {
+  const caret = old === '7342' ? 3 : now.length;
+  expect(textOf(settle(old, editBetween(old, now, caret), { take: editCode, longest: 4 }))).toBe(code);
+});
+
+it('is written as people read it', () => {
   expect([spacedPhone('1380000'), maskedPhone('13800002468')]).toEqual(['138 0000', '138****2468']);
 });

@@ -1,7 +1,10 @@
+import type { Edit } from '@/kit/forms/edit';
+
+export const digitsOf = (text: string): string => text.replace(/\D/g, '');
+
 /** What was typed or pasted, as the eleven digits of a mainland number. */
 export const phoneDigits = (text: string): string =>
-  text
-    .replace(/\D/g, '')
+  digitsOf(text)
     .replace(/^(?:00)?86(?=1[3-9]\d{9}$)/, '')
     .slice(0, 11);
 
@@ -12,24 +15,19 @@ export const spacedPhone = (digits: string): string =>
 /** "13800002468" → "138****2468" */
 export const maskedPhone = (digits: string): string => digits.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2');
 
-interface PhoneEdit {
-  digits: string;
-  /** Where the caret stands in the spaced text. */
-  caret: number;
-}
-
 /** Follows an edit of the spaced text, so that nobody has to care about the spaces. */
-export function editPhone(before: string, text: string, caret: number): PhoneEdit {
-  let at = phoneDigits(text.slice(0, caret)).length;
-  let digits = phoneDigits(text);
+export function editPhone({ before, put, after }: Edit, old: string): Edit {
+  const [start, end] = [digitsOf(before), digitsOf(after)];
+  const added = phoneDigits(put).slice(0, Math.max(0, 11 - start.length - end.length));
   // Only a space was deleted: the digit before it was meant.
-  if (digits === before && text.length === spacedPhone(before).length - 1 && at > 0) {
-    digits = digits.slice(0, at - 1) + digits.slice(at);
-    at -= 1;
-  }
-  return { digits, caret: spacedPhone(digits.slice(0, at)).length };
+  const kept = put === '' && start + end === digitsOf(old) && before + after !== old ? start.slice(0, -1) : start;
+  const caret = spacedPhone(kept + added).length;
+  const text = spacedPhone(kept + added + end);
+  return { before: text.slice(0, caret), put: '', after: text.slice(caret) };
 }
 
-/** The code in what was typed or pasted, which may be the whole message. */
-export const codeDigits = (text: string): string =>
-  /(?<!\d)\d{4}(?!\d)/.exec(text)?.[0] ?? text.replace(/\D/g, '').slice(0, 4);
+/** A code may come with the whole message around it, and then takes the place of what was typed. */
+export function editCode({ before, put, after }: Edit): Edit {
+  const whole = /(?<!\d)\d{4}(?!\d)/.exec(put)?.[0];
+  return whole ? { before: whole, put: '', after: '' } : { before, put: digitsOf(put), after };
+}

@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
+import { TextInput } from '@/kit/forms/text_input';
 import { BackButton } from '@/kit/widgets/back_button';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -51,16 +52,15 @@ function Field({ controller }: { controller: NovelHallController }) {
   return (
     <search className={styles.field}>
       <Icon of={Search} size={18} />
-      <input
+      <TextInput
         ref={field}
         type="text"
         aria-label="搜索小说"
         inputMode="search"
         enterKeyHint="search"
-        autoComplete="off"
         placeholder="搜索小说标题、正文、社区内容"
         value={text}
-        onChange={(event) => controller.type(event.target.value)}
+        onChange={controller.type}
         onKeyDown={(event) => {
           if (event.key === 'Enter' && !event.nativeEvent.isComposing) search(text);
         }}

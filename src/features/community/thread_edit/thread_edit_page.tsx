@@ -6,9 +6,10 @@ import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import { useWatched } from '@/core/state/watched';
 import { isNovelBoard } from '@/data/repositories/novel_repository';
-import { cutCharacters } from '@/domain/characters';
 import { EmojiInput, type EmojiInputHandle } from '@/kit/emoji/emoji_input';
 import { EmojiPanel, useEmojiKeyboard } from '@/kit/emoji/emoji_keyboard';
+import { putsKeyboardAway } from '@/kit/forms/put_keyboard_away';
+import { TextInput } from '@/kit/forms/text_input';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
@@ -59,7 +60,7 @@ export function ThreadEditPage() {
         </Button>
       }
     >
-      <div className={styles.form} inert={isPublishing} onPointerDown={touchBeside}>
+      <div className={styles.form} inert={isPublishing} onPointerDown={touchBeside} {...putsKeyboardAway}>
         <Board form={form} />
         <Title form={form} />
         <Words form={form} input={words} />
@@ -110,12 +111,13 @@ function Title({ form }: PartProps) {
         {isNovel ? '小说标题' : '帖子标题（选填）'}
         {isNovel && <b>*</b>}
       </h2>
-      <input
+      <TextInput
         value={title}
         placeholder={hint}
         aria-label={hint}
         enterKeyHint="next"
-        onChange={({ target }) => form.set({ title: cutCharacters(target.value, longestTitle) })}
+        longest={longestTitle}
+        onChange={(title) => form.set({ title })}
       />
     </Card>
   );

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { type RouteProps, useEntry } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
-import { countCharacters, cutCharacters } from '@/domain/characters';
+import { countCharacters } from '@/domain/characters';
 import type { AIOption } from '@/domain/models/companion';
 import { useAskBeforeLeaving } from '@/kit/forms/ask_before_leaving';
 import { Field } from '@/kit/forms/field';
@@ -100,7 +100,8 @@ function Nickname({ editor }: { editor: RoleEditorController }) {
       value={nickname}
       label="昵称"
       placeholder="给她一个名字"
-      onChange={(text) => editor.set({ nickname: cutCharacters(text, longestName) })}
+      longest={longestName}
+      onChange={(nickname) => editor.set({ nickname })}
       after={
         <span className={styles.count}>
           {countCharacters(nickname)}/{longestName}

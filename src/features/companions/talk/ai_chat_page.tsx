@@ -177,7 +177,7 @@ function Reply({ chat, role }: ChatProps) {
         placeholder={`给${role.nickname}发消息...`}
         onSend={() => chat.sendText()}
         sendsOnEnter
-        maxLength={2000}
+        longest={2000}
         disabled={sending}
         before={
           <IconButton label="语音" className={styles.mic} onClick={() => ToastService.show('语音输入暂未开放')}>

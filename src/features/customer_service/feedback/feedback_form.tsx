@@ -2,7 +2,7 @@ import { ChevronRight, CirclePlay, Image as ImageIcon, type LucideIcon, ReceiptT
 import { type ReactNode, useRef } from 'react';
 import { navigator } from '@/core/router/navigator';
 import { useStore } from '@/core/state/use_store';
-import { countCharacters, cutCharacters } from '@/domain/characters';
+import { countCharacters } from '@/domain/characters';
 import type { TicketCategory, TicketRechargeOrder } from '@/domain/models/ticket';
 import { useGlide } from '@/kit/animation/use_glide';
 import { TextArea } from '@/kit/forms/text_area';
@@ -49,7 +49,8 @@ export function FeedbackForm({ form, categories }: FeedbackFormProps) {
           rows={3}
           placeholder="请描述遇到的问题、发生时间、订单号或页面位置..."
           label="问题描述"
-          onChange={(text) => form.set({ description: cutCharacters(text, longestDescription) })}
+          longest={longestDescription}
+          onChange={(description) => form.set({ description })}
         />
         <small>
           {countCharacters(description)} / {longestDescription}

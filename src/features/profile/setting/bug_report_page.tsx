@@ -2,6 +2,7 @@ import { Bug, CircleQuestionMark, Gauge, Headset, Lightbulb, type LucideIcon, Pe
 import { type CSSProperties, useCallback, useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { OtherAPI } from '@/core/services/api/api_other';
+import { countCharacters } from '@/domain/characters';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { useAskBeforeLeaving } from '@/kit/forms/ask_before_leaving';
 import { TextArea } from '@/kit/forms/text_area';
@@ -87,10 +88,10 @@ export function BugReportPage() {
           <h3>
             问题描述
             <span>
-              {text.length}/{longest}
+              {countCharacters(text)}/{longest}
             </span>
           </h3>
-          <TextArea label="问题描述" value={text} onChange={setText} maxLength={longest} rows={6} placeholder={hint} />
+          <TextArea label="问题描述" value={text} onChange={setText} longest={longest} rows={6} placeholder={hint} />
         </Card>
         <Card className={styles.panel}>
           <h3>温馨提示</h3>

@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
-import { keepCaret, selectAll } from '@/kit/forms/caret';
 import { Button } from '@/kit/widgets/button';
 import { Card } from '@/kit/widgets/rows';
-import { editedAmount } from '@/shared/money/money';
+import { SumInput } from '@/shared/money/sum_input';
 import styles from './amount_card.module.css';
 
 interface AmountCardProps {
@@ -28,7 +27,7 @@ export const AmountCard = ({
   onChange,
   available,
   all,
-  decimals = 2,
+  decimals,
   testId,
   children,
 }: AmountCardProps) => (
@@ -36,21 +35,7 @@ export const AmountCard = ({
     <h3>{title}</h3>
     <label className={styles.sum}>
       ¥
-      <input
-        type="text"
-        inputMode={decimals > 0 ? 'decimal' : 'numeric'}
-        autoComplete="off"
-        placeholder={decimals > 0 ? '0.00' : '0'}
-        aria-label={title}
-        value={value}
-        data-testid={testId}
-        onFocus={selectAll}
-        onChange={({ target }) => {
-          keepCaret(target);
-          const text = editedAmount(target.value, decimals);
-          if (text !== undefined) onChange(text);
-        }}
-      />
+      <SumInput aria-label={title} decimals={decimals} value={value} data-testid={testId} onChange={onChange} />
     </label>
     {(available || all) && (
       <div className={styles.available}>

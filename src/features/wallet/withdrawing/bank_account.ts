@@ -20,3 +20,6 @@ export const writeBankAccount = ({ card, bank, code, holder }: BankAccount): str
 
 /** What is typed into a field of the account: the sign between its parts can't be part of one. */
 export const withoutMark = (text: string): string => text.replaceAll(mark, '');
+
+/** The number stands in groups on the card, and is copied so. */
+export const cardNumber = (text: string): string => withoutMark(text).replace(/[\s-]/g, '');

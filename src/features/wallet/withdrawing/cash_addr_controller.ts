@@ -10,7 +10,7 @@ import { noAnswer } from '@/domain/api_answer';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { choose } from '@/kit/dialogs/sheet';
 import { ToastService } from '@/kit/toast/toast_service';
-import { type BankAccount, readBankAccount, withoutMark, writeBankAccount } from './bank_account';
+import { type BankAccount, readBankAccount, writeBankAccount } from './bank_account';
 
 const empty: BankAccount = { card: '', bank: '', code: '', holder: '' };
 
@@ -22,11 +22,6 @@ export class CashAddrController extends Store<BankAccount> {
   get canSubmit(): boolean {
     const { card, code, holder } = this.state;
     return card !== '' && code !== '' && holder !== '';
-  }
-
-  edit({ card = this.state.card, holder = this.state.holder }: Partial<BankAccount>): void {
-    // The number stands in groups on the card, and is copied so.
-    this.set({ card: withoutMark(card).replace(/[\s-]/g, ''), holder: withoutMark(holder) });
   }
 
   async chooseBank(): Promise<void> {

@@ -2,12 +2,14 @@ import { ChevronDown, CreditCard, Info, Percent, ShieldCheck } from 'lucide-reac
 import { useState } from 'react';
 import { useEntry } from '@/core/router/page';
 import { useStore } from '@/core/state/use_store';
+import { taking } from '@/kit/forms/edit';
 import { Field } from '@/kit/forms/field';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
 import { Card } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
+import { cardNumber, withoutMark } from './bank_account';
 import { CashAddrController } from './cash_addr_controller';
 import styles from './cash_addr_page.module.css';
 import { bankRules, feeShare } from './withdrawal_rules';
@@ -41,7 +43,8 @@ export function CashAddrPage() {
             placeholder="请输入银行卡号"
             kind="digits"
             value={card}
-            onChange={(card) => form.edit({ card })}
+            take={taking(cardNumber)}
+            onChange={(card) => form.set({ card })}
           />
           <h3>银行名称</h3>
           <button
@@ -58,7 +61,8 @@ export function CashAddrPage() {
             label="持卡人姓名"
             placeholder="请输入持卡人姓名"
             value={holder}
-            onChange={(holder) => form.edit({ holder })}
+            take={taking(withoutMark)}
+            onChange={(holder) => form.set({ holder })}
           />
         </Card>
         <Button wide disabled={!form.canSubmit} onClick={() => void form.submit()}>

@@ -43,37 +43,25 @@ export function NewCashPage() {
   const { balance, withdrawable, locked } = useMoney();
   useEffect(() => void UserSessionService.refreshUserInfo(), []);
   return (
-    <Scaffold
-      title="收益提现"
-      account
-      scrolls={false}
-      actions={<LedgerAction />}
-      header={
-        <div className={styles.head}>
-          <GroundCard ground={isBank ? '--money-bank' : '--money-nx'}>
-            <p>
-              余额<b>¥{yuan(balance)}</b>
-            </p>
-            <p className={styles.free}>可提现余额</p>
-            <strong data-testid="withdrawable">¥{yuan(withdrawable)}</strong>
-            <p className={styles.held}>
-              不可提现余额<b>¥{yuan(locked)}</b>
-              <button type="button" onClick={() => void navigator.push('/my/audit')}>
-                查看稽核
-                <Icon of={ChevronRight} size={14} />
-              </button>
-            </p>
-          </GroundCard>
-          <TabBar at={at} tabs={tabs} look="segments" />
-        </div>
-      }
-    >
-      <TabPanels
-        at={at}
-        items={tabs}
-        keyOf={({ label }) => label}
-        panel={({ view }) => <div className={styles.panel}>{view()}</div>}
-      />
+    <Scaffold title="收益提现" account actions={<LedgerAction />}>
+      <div className={styles.head}>
+        <GroundCard ground={isBank ? '--money-bank' : '--money-nx'}>
+          <p>
+            余额<b>¥{yuan(balance)}</b>
+          </p>
+          <p className={styles.free}>可提现余额</p>
+          <strong data-testid="withdrawable">¥{yuan(withdrawable)}</strong>
+          <p className={styles.held}>
+            不可提现余额<b>¥{yuan(locked)}</b>
+            <button type="button" onClick={() => void navigator.push('/my/audit')}>
+              查看稽核
+              <Icon of={ChevronRight} size={14} />
+            </button>
+          </p>
+        </GroundCard>
+        <TabBar at={at} tabs={tabs} look="segments" />
+      </div>
+      <TabPanels at={at} items={tabs} keyOf={({ label }) => label} panel={({ view }) => view()} flowing />
     </Scaffold>
   );
 }
