@@ -1,7 +1,9 @@
 import { readFile } from 'node:fs/promises';
+import type { Locator } from '@playwright/test';
 import { root } from '../tools/setup.mjs';
 import { expect, test } from './support/client';
 import { limitHere, timeUntil } from './support/machine';
+import { settled } from './support/page_check';
 import { top } from './support/purse';
 
 // Whole conversations
@@ -45,6 +47,16 @@ test('an answer grows as it comes, and a lost one does not end the talk', { tag:
   await expect(answer).toContainText(/晚安|去休息吧/);
   await expect(page.getByRole('button', { name: '发送' })).toBeEnabled();
 
+  // Whoever reads the newest words still sees them over the keyboard.
+  await page.locator('[data-key="收起键盘"]').tap();
+  await input.tap();
+  await expect(page.getByTestId('soft-keyboard')).toBeVisible();
+  // It has risen when nothing lies between them.
+  const edge = async (of: Locator) => Math.round((await of.boundingBox())!.y);
+  await expect.poll(async () => (await edge(input)) < (await edge(page.getByTestId('soft-keyboard')))).toBe(true);
+  await settled(page);
+  expect(await talk.evaluate((view) => Math.round(view.scrollHeight - view.clientHeight - view.scrollTop))).toBe(0);
+
   // Nobody loses what stands in the field by a step back.
   await input.fill('明天见');
   await page.getByRole('button', { name: '返回' }).tap();
@@ -65,6 +77,9 @@ test('an answer grows as it comes, and a lost one does not end the talk', { tag:
   await expect(talk.getByText('家里只有手冲壶，自己能做吗？')).toHaveCount(1);
   await expect(talk.getByRole('img', { name: '再见' })).toHaveCount(1);
   await expect(page.getByRole('button', { name: '发送' })).toBeEnabled();
+  // The emoji go first, as the keyboard does.
+  await phone.back();
+  await expect(page.getByRole('region', { name: '表情' })).toHaveCount(0);
   await phone.back();
   await session.tap();
   // As it reached the companion.
