@@ -2,11 +2,10 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { SessionStore } from '@/core/globals/session_store';
 import { navigator } from '@/core/router/navigator';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
-import { createPhone } from '@/platform/page/phone';
 import { installPhone } from '@/platform/phone';
 import { device } from '../../../../service/testing/caller';
 import { installBlankPages } from '../../../../tests/support/blank_pages';
-import { type InProcess, signIn, startInProcess } from '../../../../tests/support/in_process';
+import { type InProcess, phoneThatRestarts, signIn, startInProcess } from '../../../../tests/support/in_process';
 import { IdentityCardQrPayload } from './identity_card_qr_payload';
 import { ScanController } from './scan_controller';
 
@@ -17,7 +16,7 @@ let client: InProcess;
 beforeAll(async () => {
   client = await startInProcess();
   const camera = { close() {}, torch() {} };
-  installPhone(Object.assign(createPhone(), { openCamera: async () => camera }));
+  installPhone(Object.assign(phoneThatRestarts(), { openCamera: async () => camera }));
   installBlankPages();
   vi.stubGlobal(
     'OffscreenCanvas',
