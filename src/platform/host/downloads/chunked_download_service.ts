@@ -7,7 +7,7 @@ import { PlatformFailure } from '../../contract/failure';
 import type { HttpClient } from '../../contract/http';
 import type { DataDirectory } from '../storage/data_directory';
 import { isDiskFull } from '../storage/disk_full';
-import type { Transfer } from './transfer';
+import { hostEnds, type Transfer } from './transfer';
 
 interface DownloadChunk {
   index: number;
@@ -62,7 +62,7 @@ export class ChunkedDownloadService {
       await this.merge(task);
       await this.forget(url, savePath);
     } catch (error) {
-      if (signal.aborted) await this.forget(url, savePath);
+      if (signal.aborted && signal.reason !== hostEnds) await this.forget(url, savePath);
       throw error;
     }
   }

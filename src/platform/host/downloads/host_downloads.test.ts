@@ -1,5 +1,5 @@
 import { createCipheriv, randomBytes } from 'node:crypto';
-import { readdir, readFile } from 'node:fs/promises';
+import { readdir, readFile, stat } from 'node:fs/promises';
 import { createServer, type RequestListener, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
@@ -221,31 +221,43 @@ test.each([
   expect((await list()).map((task) => task.id).join('')).toBe(order);
 });
 
-test('a file comes in ranges, goes on where it broke off, and is decrypted under its name', async () => {
+test('a file comes in ranges, goes on where it broke off or the host ended, and is decrypted under its name', async () => {
   const key = '0123456789abcdef';
   const film = randomBytes(12 * 2 ** 20);
   const cipher = createCipheriv('aes-128-ecb', key, null);
   const file = Buffer.concat([cipher.update(film), cipher.final()]);
   const asked: string[] = [];
-  let isBroken = true;
+  let rest: 'silent' | 'broken' | 'whole' = 'silent';
   const server = await listen(({ method, headers: { range } }, reply) => {
     const [from = 0, to = file.length - 1] = range?.match(/\d+/g)?.map(Number) ?? [];
     const head = { 'content-length': to - from + 1, 'accept-ranges': 'bytes' };
     if (method === 'HEAD') return void reply.writeHead(200, head).end();
     asked.push(range ?? 'all');
     reply.writeHead(range ? 206 : 200, head);
-    if (isBroken && from > 0)
-      reply.write(file.subarray(from, from + 1000), () => setTimeout(() => reply.destroy(), 100));
+    if (rest !== 'whole' && from > 0)
+      reply.write(file.subarray(from, from + 1000), () => rest === 'broken' && setTimeout(() => reply.destroy(), 100));
     else reply.end(file.subarray(from, to + 1));
   });
-  await downloads().configure({
-    servers: { playlists: [], segments: [] },
-    pace: { chunkSize: 5 * 2 ** 20, concurrent: 2, timeout: 5_000, receiveTimeout: 5_000, maxRetries: 0 },
-  });
+  const configureFile = () =>
+    downloads().configure({
+      servers: { playlists: [], segments: [] },
+      pace: { chunkSize: 5 * 2 ** 20, concurrent: 2, timeout: 5_000, receiveTimeout: 5_000, maxRetries: 0 },
+    });
+  await configureFile();
   const task = { ...wanted(short), id: 'file', video_url: `${addressOf(server)}/${key}.dat` };
   await downloads().add(task);
+  const place = join(client.data, 'external/file.dat.chunks');
+  const arrived = async () => {
+    const sizes = (await readdir(place)).map(async (name) => (await stat(join(place, name))).size);
+    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
+  };
+  await vi.waitFor(async () => expect(await arrived()).toBe(5 * 2 ** 20 + 2000), 10_000);
+  await client.restartHost();
+  await configureFile();
+  rest = 'broken';
+  await downloads().resume(['file']);
   await reaches('file', DownloadState.failed);
-  isBroken = false;
+  rest = 'whole';
   await downloads().resume(['file']);
   await reaches('file', DownloadState.done);
   const first = 5 * 2 ** 20;

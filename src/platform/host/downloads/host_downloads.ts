@@ -13,6 +13,7 @@ import { isDiskFull } from '../storage/disk_full';
 import { FilmFiles, type FilmTools, isStream } from './film_files';
 import { OfflineHlsServer } from './offline_hls_server';
 import { isPlainName, newTask, StoredTasks } from './task_list';
+import { hostEnds } from './transfer';
 
 interface Tools extends FilmTools {
   preferences: Preferences;
@@ -63,7 +64,7 @@ export class HostDownloads implements Downloads {
 
   async close(): Promise<void> {
     this.isClosed = true;
-    await this.stop([...this.runs.keys()]);
+    await this.stop([...this.runs.keys()], hostEnds);
   }
 
   async watch({ signal, onChange }: Parameters<Downloads['watch']>[0]): Promise<void> {
@@ -264,9 +265,9 @@ export class HostDownloads implements Downloads {
   }
 
   /** Resolves when nothing more comes for these tasks. */
-  private async stop(ids: readonly string[]): Promise<void> {
+  private async stop(ids: readonly string[], why?: Error): Promise<void> {
     const runs = ids.map((id) => this.runs.get(id));
-    for (const run of runs) run?.cancel.abort();
+    for (const run of runs) run?.cancel.abort(why);
     await Promise.all(runs.map((run) => run?.ended));
   }
 

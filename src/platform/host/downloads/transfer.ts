@@ -1,3 +1,6 @@
+/** Why a download is broken off whose next try goes on with what is there. */
+export const hostEnds = new Error('The host ends');
+
 /** What somebody who fetches a film for the disk is told and tells. */
 export interface Transfer {
   signal: AbortSignal;

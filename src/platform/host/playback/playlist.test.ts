@@ -38,6 +38,24 @@ test('a segment without an IV takes its number; a key ends where the playlist sa
   expect(parts[0]).toMatchObject({ hosts: ['http://a'], path: '/film/a.ts', lasting: false });
 });
 
+test('blanks between attributes, a key beside the films and lines that nobody knows are no fault', () => {
+  const { parts } = readPlaylist(
+    [
+      '#EXTM3U',
+      '#EXT-X-KEY:METHOD=AES-128, URI="/keys/a.key"',
+      'made by hand',
+      '#EXTINF:2,',
+      '#EXT-X-NEW:1',
+      'http://one/video/0.ts',
+      `${contentHostsTag}http://one/ http://two/backup/`,
+    ].join('\n'),
+    'file:///',
+    String,
+  );
+  expect(parts).toHaveLength(1);
+  expect(parts[0]!.key?.place).toMatchObject({ hosts: ['http://one/', 'http://two/backup/'], path: 'keys/a.key' });
+});
+
 test('a master playlist leads to streams of their own', () => {
   const { text } = read('#EXT-X-STREAM-INF:BANDWIDTH=1', 'low/index.m3u8');
   expect(text).toContain('\nstream http://a/film/low/index.m3u8\n');

@@ -31,7 +31,7 @@ export interface Playlist {
 }
 
 const attribute = (line: string, name: string): string | undefined => {
-  const match = new RegExp(`[:,]${name}=(?:"([^"]*)"|([^,]*))`).exec(line);
+  const match = new RegExp(`[:,]\\s*${name}=(?:"([^"]*)"|([^,]*))`).exec(line);
   return match?.[1] ?? match?.[2];
 };
 
@@ -59,7 +59,12 @@ export function readPlaylist(text: string, base: string, variant: (address: stri
   let key: { place: Place; iv?: string } | undefined;
   let sequence = 0;
 
+  /** Where lengths are told, a line without one names nothing that plays. */
+  const tellsLengths = text.includes('#EXTINF');
+  let isDue = false;
+
   const find = (uri: string): Place => {
+    if (/^\/(?!\/)/.test(uri) && hosts.length > 0) return { hosts, path: uri.slice(1), lasting: true };
     const address = URL.canParse(uri, base) ? new URL(uri, base) : undefined;
     if (!address || !/^https?:$/.test(address.protocol))
       throw new PlatformFailure('bad_response', 'A playlist names something that is not on the network');
@@ -92,8 +97,11 @@ export function readPlaylist(text: string, base: string, variant: (address: stri
       if (!first) map = part;
       return [line.replace(/URI="[^"]*"/, `URI="${parts.length - 1}"`)];
     }
+    if (line.startsWith('#EXTINF')) isDue = true;
     if (line.startsWith('#')) return [line];
     if (lines[index - 1]?.startsWith('#EXT-X-STREAM-INF')) return [variant(new URL(line, base).href)];
+    if (tellsLengths && !isDue) return [];
+    isDue = false;
     const part = add(line);
     first ??= part;
     sequence++;
