@@ -90,6 +90,18 @@ for (const [width, height] of [
     await expect(password).toBeFocused();
     await typeOnPhone(page, 'c');
     await expect(password).toHaveValue('c');
+
+    // It stands already when the next page opens with a field of its own.
+    await page.setViewportSize({ width, height });
+    await phone.open('/verifycode', { phone: '13900000001' });
+    const code = page.getByLabel('验证码', { exact: true });
+    await expect(code).toBeFocused();
+    await inSight(code);
+    await phone.open('/my/newcashpage');
+    const sum = page.getByLabel('提现金额');
+    await sum.tap();
+    await expect(sum).toBeFocused();
+    await inSight(sum);
   });
 
 test('a field of an embedded page is typed into, and gives the keyboard up when another page opens', async ({
@@ -128,4 +140,24 @@ test('emoji give way to what is touched beside them, after that touch', async ({
   await page.getByLabel('图片', { exact: true }).tap();
   await expect(page.getByRole('log').getByRole('button', { name: '查看图片' })).toBeVisible();
   await expect(panel).toHaveCount(0);
+});
+
+test('a finger that scrolls has done with writing, also from the text itself', async ({
+  client,
+  page,
+  phone,
+  finger,
+}) => {
+  await client.openHome(page);
+  const scroll = async () => {
+    await expect(keyboard(page)).toBeVisible();
+    await finger.drag([200, 400], [200, 300], 8);
+    await expect(keyboard(page)).toBeHidden();
+  };
+  await phone.open('/ai_drama/search');
+  await page.getByTestId('ai_drama_search_input').tap();
+  await scroll();
+  await phone.open('/thread_edit');
+  await page.getByRole('textbox', { name: '分享你的想法...' }).fill('风很大，纸船还是出发了。\n'.repeat(30));
+  await scroll();
 });

@@ -66,14 +66,19 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
     document.documentElement.style.setProperty('--dp', isNarrower ? `${width / 393}px` : '');
   }, [width, scale]);
 
-  // What is being written stays in sight while the keyboard rises.
+  // What is being written is in sight: while the keyboard rises, and where it stands already when a page opens.
   useEffect(() => {
-    const size = new ResizeObserver(() => {
+    const show = () => {
       const field = textField(document.activeElement);
       if (phone.keyboard.value > 0) field?.scrollIntoView({ block: 'nearest' });
-    });
+    };
+    const size = new ResizeObserver(show);
     size.observe(client.current!);
-    return () => size.disconnect();
+    const stop = phone.field.subscribe(() => void atRest(document.activeElement).then(show));
+    return () => {
+      size.disconnect();
+      stop();
+    };
   }, [phone]);
 
   const before = useRef(lying);
@@ -127,6 +132,13 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
       </div>
     </div>
   );
+}
+
+/** Until nothing that the element stands in is on its way any more. */
+async function atRest(element: Element | null): Promise<void> {
+  const motions: Animation[] = [];
+  for (let at = element; at; at = at.parentElement) motions.push(...at.getAnimations());
+  await Promise.allSettled(motions.map(({ finished }) => finished));
 }
 
 /** Milliseconds after which a start has better things behind it. */
