@@ -9,6 +9,7 @@ test.each([
   ['a length', 'gap: calc(12 * var(--dp));', 'gap: 0.12rem;'],
   ['a token', 'padding: 0 var(--space-16) calc(var(--space-8) + 1px);', 'padding: 0 0.16rem calc(0.08rem + 1px);'],
   ['what a theme changes', 'color: var(--text);', 'color: var(--text);'],
+  ['what a view changes', 'font-size: calc(11px / var(--count));', 'font-size: calc(11px / var(--count));'],
   ['what some lists change', 'border-radius: var(--radius-card);', 'border-radius: var(--radius-card);'],
   [
     'a font',

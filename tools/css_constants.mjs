@@ -4,12 +4,16 @@ import { fileURLToPath } from 'node:url';
 const styles = fileURLToPath(new URL('../src/', import.meta.url));
 const withoutNotes = (css) => css.replaceAll(/\/\*[\s\S]*?\*\//g, '');
 const definitions = (css) => [...css.matchAll(/(--[\w-]+):\s*([^;{}]+);/g)].map(([, name, value]) => [name, value]);
+/** What a view gives its elements: `style={{ '--part': 0.5 }}`. */
+const namesInViews = (code) => [...code.matchAll(/'(--[\w-]+)'(?=:|,)/g)].map(([, name]) => name);
 
 /** The tokens that have one value everywhere, by their names. */
 function readConstants() {
-  const files = readdirSync(styles, { recursive: true, encoding: 'utf8' }).filter((name) => name.endsWith('.css'));
-  const found = files.flatMap((name) => definitions(withoutNotes(readFileSync(styles + name, 'utf8'))));
-  const names = found.map(([name]) => name);
+  const files = readdirSync(styles, { recursive: true, encoding: 'utf8' });
+  const read = (name) => readFileSync(styles + name, 'utf8');
+  const sheets = files.filter((name) => name.endsWith('.css')).map((name) => withoutNotes(read(name)));
+  const views = files.filter((name) => /\.tsx?$/.test(name)).map(read);
+  const names = [...sheets.flatMap(definitions).map(([name]) => name), ...views.flatMap(namesInViews)];
   const own = definitions(withoutNotes(readFileSync(`${styles}core/theme/tokens.css`, 'utf8')));
   return new Map(
     own.filter(([name, value]) => !value.includes('env(') && names.indexOf(name) === names.lastIndexOf(name)),
