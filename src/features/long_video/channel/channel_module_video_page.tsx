@@ -31,7 +31,6 @@ export function ChannelModuleVideoPage({ args }: RouteProps<'/channel/module_vid
         trigger={20}
         ahead={0.5}
         estimate={108}
-        className={styles.list}
         rowSoon={<RowSoon look="half" />}
       />
     </Scaffold>

@@ -43,7 +43,6 @@ export function ChannelTagVideoList({ args }: PageProps<ChannelTagVideoListProps
       row={draw}
       onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
       trigger={20}
-      className={styles.list}
       rowsClassName={styles.cards}
       estimate={179}
       rowSoon={<PairSoon />}

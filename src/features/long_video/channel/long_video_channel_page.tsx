@@ -61,7 +61,6 @@ export function LongVideoChannelPage({ category, onOpenChannel }: LongVideoChann
             row={floor}
             onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
             trigger={20}
-            className={styles.list}
             rowsClassName={styles.floors}
             estimate={1350}
             header={category.isSystemDefault && <TopAds seed={seed} />}

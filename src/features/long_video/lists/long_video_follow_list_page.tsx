@@ -58,7 +58,6 @@ function FollowList() {
       row={drawVideo}
       onPull={() => Application.eventBus.fire(new RefreshChannelTabsEvent())}
       trigger={20}
-      className={styles.list}
       estimate={256}
       summary={creators && <Creators users={creators} />}
       summarySoon={<CreatorsSoon />}

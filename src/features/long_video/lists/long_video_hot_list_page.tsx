@@ -61,7 +61,6 @@ export function LongVideoHotListPage() {
       row={drawRanked}
       header={<Head />}
       estimate={100}
-      className={styles.list}
       rowsClassName={styles.rows}
       rowSoon={<RowSoon look="ranked" />}
       emptyText="暂无热门内容"

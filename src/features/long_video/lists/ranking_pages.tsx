@@ -29,7 +29,6 @@ function RankingPage({ title, ranking }: RankingPageProps) {
         list={videos}
         row={drawRanked}
         estimate={100}
-        className={styles.list}
         rowsClassName={styles.rows}
         rowSoon={<RowSoon look="ranked" />}
       />

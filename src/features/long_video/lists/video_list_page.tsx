@@ -9,7 +9,6 @@ import { PairSoon } from '@/shared/cards/skeleton';
 import { allTags, type CardRow, cardRows, firstOf } from '../channel/card_rows';
 import { ChannelTagBar } from '../channel/channel_tag_bar';
 import { LongVideoItem } from '../channel/long_video_item';
-import styles from './hot_list.module.css';
 import { VideoListController } from './video_list_controller';
 
 /** A category that is no channel: its videos without end, and its tags where it has some. */
@@ -44,7 +43,6 @@ function VideoList({ category, tag }: { category: LongVideoCategory; tag: string
       keyOf={firstOf}
       row={draw}
       trigger={20}
-      className={styles.list}
       estimate={179}
       rowSoon={<PairSoon />}
       empty={<EmptyView text="暂无内容，去别的地方看看吧" onTap={() => void videos.refresh()} />}
