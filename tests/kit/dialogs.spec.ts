@@ -146,3 +146,15 @@ for (const { row, button, leadsTo } of [
     });
     await expect(page.locator('[data-entry]')).toHaveCount(1);
   });
+
+test('a list of choices opens where the chosen one is', async ({ page, open, phone }) => {
+  await page.setViewportSize({ width: 360, height: 640 });
+  await open('full_dialogs');
+  for (const name of ['choice', 'board', 'episodes', 'channels']) {
+    await page.evaluate((name) => void window.dialogs![name]!(), name);
+    const chosen = page.getByRole('dialog').locator('[aria-pressed="true"], [aria-current="true"]');
+    await expect(chosen.last()).toBeInViewport({ ratio: 1 });
+    await phone.back();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+});

@@ -3,6 +3,7 @@ import { type PointerEvent, type ReactNode, useLayoutEffect, useRef } from 'reac
 import { type Entry, navigator } from '@/core/router/navigator';
 import { useChosen, useEntry } from '@/core/router/page';
 import { letGo, pulled } from '@/core/router/transitions';
+import { useChosenInSight } from '../choosing/chosen_in_sight';
 import { followFinger } from '../fingers/follow_finger';
 import { Button, IconButton } from '../widgets/button';
 import { Icon } from '../widgets/icon';
@@ -41,6 +42,7 @@ export function Sheet({ title, cross, children }: SheetProps) {
   const entry = useEntry();
   const ground = useRef<HTMLDivElement>(null);
   const comingBack = useRef<Animation>(undefined);
+  useChosenInSight(ground);
 
   useLayoutEffect(() => {
     const sheet = ground.current!;

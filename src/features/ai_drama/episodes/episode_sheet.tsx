@@ -1,9 +1,10 @@
 import { X } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import type { Entry } from '@/core/router/navigator';
 import { useChosen, useEntry } from '@/core/router/page';
 import { AiDramaEpisode } from '@/domain/models/ai_drama/detail';
 import { AiDrama } from '@/domain/models/ai_drama/drama';
+import { useChosenInSight } from '@/kit/choosing/chosen_in_sight';
 import { Sheet, showSheet } from '@/kit/dialogs/sheet';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
@@ -85,9 +86,11 @@ function Episodes({ episodes, current, onChoose }: EpisodesProps) {
   const [segment, setSegment] = useState(
     () => segments.find((each) => isWithin(each, { episodeNo: current })) ?? segments[0],
   );
+  const list = useRef<HTMLDivElement>(null);
+  useChosenInSight(list, segment !== undefined);
   if (!segment) return null;
   return (
-    <div className={styles.episodes}>
+    <div ref={list} className={styles.episodes}>
       {segments.length > 1 && (
         <div className={styles.segments} data-no-swipe>
           {segments.map((each, at) => (

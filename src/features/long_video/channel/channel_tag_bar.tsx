@@ -1,5 +1,6 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useChosenInSight } from '@/kit/choosing/chosen_in_sight';
 import { dragWithMouse } from '@/kit/sliding/drag_scroll';
 import { scrollToMiddle } from '@/kit/sliding/scroll_to_middle';
 import { IconButton } from '@/kit/widgets/button';
@@ -20,6 +21,8 @@ export function ChannelTagBar({ tags, selectedTag, onTagSelected }: ChannelTagBa
   const [isOpen, setOpen] = useState(false);
   const line = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => dragWithMouse(line.current!), []);
+  const all = useRef<HTMLDivElement>(null);
+  useChosenInSight(all, isOpen);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another tag is looked for in the line.
   useEffect(() => {
     const row = line.current!;
@@ -53,7 +56,9 @@ export function ChannelTagBar({ tags, selectedTag, onTagSelected }: ChannelTagBa
             <Icon of={ChevronDown} size={18} />
           </IconButton>
           <div className={styles.all} data-open={isOpen} inert={!isOpen}>
-            <div className={styles.wrap}>{chips}</div>
+            <div ref={all} className={styles.wrap}>
+              {chips}
+            </div>
             <IconButton label="收起标签" className={styles.more} onClick={() => setOpen(false)}>
               <Icon of={ChevronUp} size={18} />
             </IconButton>
