@@ -3,12 +3,15 @@ const packetStart = 0x47;
 const firstBoxes = new Set(['styp', 'ftyp', 'moof', 'moov', 'sidx', 'emsg', 'prft']);
 
 /**
- * Whether these bytes are a whole piece of film: a transport stream or fragmented MP4. Looks only at where its packets
- * or boxes begin, so that it costs next to nothing.
+ * Whether these bytes are a whole piece of film: a transport stream, fragmented MP4 or sound by itself. Looks only at
+ * where its packets or boxes begin, so that it costs next to nothing.
  */
 export function isFilm(data: Uint8Array): boolean {
-  return data[0] === packetStart ? isTransportStream(data) : isMp4(data);
+  return data[0] === packetStart ? isTransportStream(data) : isSound(data) || isMp4(data);
 }
+
+/** It begins with its time. */
+const isSound = ([a, b, c]: Uint8Array): boolean => a === 0x49 && b === 0x44 && c === 0x33;
 
 function isTransportStream(data: Uint8Array): boolean {
   for (let at = 0; at < data.length; at += packetSize) if (data[at] !== packetStart) return false;
