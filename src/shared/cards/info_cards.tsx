@@ -1,5 +1,5 @@
 import { Info } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { Icon } from '@/kit/widgets/icon';
 import { Card } from '@/kit/widgets/rows';
 import styles from './info_cards.module.css';
@@ -27,25 +27,20 @@ export const TipsCard = ({ title, tips }: { title: string; tips: readonly ReactN
 
 interface Figure {
   label: string;
-  value: ReactNode;
-  onPress?: () => void;
+  value: string | number;
 }
 
-/** Figures side by side: on red over a list, plain inside a page. */
-export const FiguresCard = ({ figures, red }: { figures: readonly Figure[]; red?: boolean }) => (
-  <Card className={`${styles.figures} ${red ? styles.red : ''}`}>
-    {figures.map(({ label, value, onPress }) =>
-      onPress ? (
-        <button key={label} type="button" onClick={onPress}>
-          <b>{value}</b>
-          <span>{label}</span>
-        </button>
-      ) : (
-        <div key={label}>
-          <b>{value}</b>
-          <span>{label}</span>
-        </div>
-      ),
-    )}
+/** Figures side by side: large sums are set smaller, all alike. */
+export const FiguresCard = ({ figures }: { figures: readonly Figure[] }) => (
+  <Card
+    className={styles.figures}
+    style={{ '--letters': figures.map(({ value }) => value).join('').length } as CSSProperties}
+  >
+    {figures.map(({ label, value }) => (
+      <div key={label}>
+        <b>{value}</b>
+        <span>{label}</span>
+      </div>
+    ))}
   </Card>
 );

@@ -12,13 +12,6 @@ export function Money() {
   return (
     <Scaffold title="金额" account footer={<Button wide>提交申请</Button>}>
       <div className={styles.cards}>
-        <FiguresCard
-          red
-          figures={[
-            { label: '累计提现', value: '¥1280.00' },
-            { label: '提现次数', value: 12 },
-          ]}
-        />
         <AmountCard
           title="提现金额"
           value={sum}
@@ -35,8 +28,8 @@ export function Money() {
         </AmountCard>
         <FiguresCard
           figures={[
-            { label: '发布', value: 12, onPress: () => {} },
-            { label: '获赞', value: '1.2万', onPress: () => {} },
+            { label: '发布', value: 12 },
+            { label: '获赞', value: '1.2万' },
             { label: '粉丝', value: 860 },
             { label: '关注', value: 32 },
           ]}

@@ -41,11 +41,11 @@ export function ThreadCard({ thread, said, onComment, onReward }: ThreadCardProp
         <ThreadLikeButton named thread={thread} />
         <button type="button" onClick={onComment}>
           <Icon of={MessageCircle} size={16} />
-          评论 {said}
+          评论 {FormatUtils.formatNum(said)}
         </button>
         <button type="button" className={styles.gift} onClick={onReward}>
           <Icon of={Gift} size={16} />
-          打赏 {rewards}
+          打赏 {FormatUtils.formatNum(rewards)}
         </button>
       </div>
     </Card>
