@@ -17,17 +17,18 @@ const asideKey = (key: string, guid: string) => `${key}_of_${FormatUtils.generat
 export async function exchangePersonalRecords(next: string, enter: () => Promise<void>): Promise<void> {
   const { user_guid } = SessionStore.localData;
   if (next === user_guid) return enter();
-  for (const key of personal) {
+  // All at once: they are written to the disk together.
+  const setAside = async (key: string) => {
     const own = await LocalStorage.get(key);
     if (own !== null) await LocalStorage.save(asideKey(key, user_guid), own);
-  }
+  };
+  await Promise.all(personal.map(setAside));
   await enter();
-  for (const key of personal) {
+  const bringBack = async (key: string) => {
     const theirs = await LocalStorage.get(asideKey(key, next));
-    const change = theirs === null ? LocalStorage.remove(key) : LocalStorage.save(key, theirs);
-    await (change as Promise<unknown>).catch(() => {});
-  }
-  // These can be had again.
-  await HomeSnapshotCacheService.clear();
+    await (theirs === null ? LocalStorage.remove(key) : LocalStorage.save(key, theirs));
+  };
+  // The snapshots can be had again.
+  await Promise.allSettled([...personal.map(bringBack), HomeSnapshotCacheService.clear()]);
   await LocalHistoryStore.load();
 }
