@@ -139,6 +139,19 @@ test('words are composed in every field of every page', async ({ client, page, p
   expect(problems).toEqual([]);
 });
 
+test('a code that is composed ends as the code', async ({ client, page, phone }) => {
+  await client.openHome(page);
+  await phone.open('/my/redeem');
+  const writer = await Writer.at(page.getByRole('textbox', { name: '兑换码' }));
+  expect(await writer.compose('yu fan', 'yu fan')).toBe('yu fan|');
+  expect(await writer.look()).toBe('YUFAN|');
+  await writer.press('ArrowLeft');
+  await writer.compose('2', '-2');
+  expect(await writer.look()).toBe('YUFA2|N');
+  await writer.press('Control+z');
+  expect(await writer.look()).toBe('YUFAN|');
+});
+
 test('and in those that lie over a page, or come later', async ({ client, page, phone, service }) => {
   test.slow();
   await client.openHome(page);

@@ -35,7 +35,7 @@ export function AiDramaSearchPage() {
         header={
           <SearchField
             value={text}
-            longest={longestKeyword}
+            longest={2 * longestKeyword}
             placeholder="搜索剧名或标签"
             className={styles.field}
             testId="ai_drama_search_input"
