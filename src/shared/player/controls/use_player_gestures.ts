@@ -43,7 +43,7 @@ const targetOf = (player: LongFormVideoController, taps: () => Taps): GestureTar
     return Math.min(player.duration, player.core.limit() ?? player.duration);
   },
   get isPlaying() {
-    return player.isPlaying;
+    return player.isPlaying && player.core.state.hasPicture;
   },
   get brightness() {
     return Screen.brightness;
