@@ -60,6 +60,22 @@ test('a configured advertisement comes first, with its picture', async () => {
   expect((navigator.top!.spec.args as { imageBytes: Uint8Array }).imageBytes.length).toBeGreaterThan(1000);
 });
 
+test('whoever has only changed accounts hears so at home, and neither sees nor waits for an advertisement', async () => {
+  const splash = [{ id: 1, image_url: pictureOf('tall/lighthouse') }];
+  await client.door.rule({ path: '/config', data: { res_server: `${client.service}/`, splash } });
+  await client.door.rule({ path: '/ad/list', delay: 60_000 });
+  const phone = createPhone({ wordsOfRestart: '登录成功' });
+  installPhone(phone);
+  const begun = performance.now();
+  expect(await start()).toBe('/index');
+  expect(performance.now() - begun).toBeLessThan(2_500);
+  expect(navigator.top!.spec.args).toEqual({ skipHomeOverlays: true });
+  await expect
+    .poll(() => phone.record.map(({ value }) => value))
+    .toContainEqual({ message: '登录成功', type: 'success' });
+  installPhone(createPhone());
+});
+
 test('a list of advertisements that does not come keeps nobody waiting', async () => {
   await client.door.rule({ path: '/ad/list', delay: 60_000 });
   const begun = performance.now();

@@ -37,7 +37,9 @@ export const AccountService = {
     const isSomebodyElse = lastId !== 0 && lastId !== user.id;
     const user_guid = user.guid || guid || SessionStore.localData.user_guid;
     const login_restore_mode = qrLoginSignature === '' ? '' : 'scan';
-    const account = { user_guid, login_restore_mode, qr_login_signature: qrLoginSignature };
+    const session = { user_guid, login_restore_mode, qr_login_signature: qrLoginSignature };
+    // A face that an earlier version has chosen for one account is not for everybody here.
+    const account = { ...session, system_avatar_index: -1 };
     const save = () => (isSomebodyElse ? StorageService.leaveTo(account) : StorageService.changeLocalData(account));
     await exchangePersonalRecords(user_guid, save).catch((error: unknown) => {
       appLog(`[Session] ${error}`);
