@@ -22,7 +22,11 @@ export const OriginalFeedback = ({ ticket }: { ticket: ServiceTicket }) => (
         <h2>原始反馈</h2>
         <p>客服会基于以下信息处理</p>
       </div>
-      {ticket.categoryName && <StateChip look="bad">{ticket.categoryName}</StateChip>}
+      {ticket.categoryName && (
+        <StateChip look="bad">
+          <span className={styles.cut}>{ticket.categoryName}</span>
+        </StateChip>
+      )}
       <StatusChip status={ticket.status} />
     </header>
     <p className={styles.words}>{ticket.description}</p>
