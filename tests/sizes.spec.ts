@@ -12,6 +12,14 @@ import { checkSizes } from './support/size_check';
 const starts = new Set(['/', '/ad', '/index', '/index2']);
 const shares = 3;
 
+/** What is cut or covered on purpose. */
+const meant = [
+  // The hour of an old film falls first.
+  /^cut in height .* \(card > words > facts > span\)$/,
+  // What went wrong with a film lies over its controls.
+  /^covered: “显示播放控件” .* \(view > controls > fault > button\)$/,
+];
+
 /** Writes what is found into this file and goes on: `SIZES=found.txt npx playwright test tests/sizes.spec.ts`. */
 const list = process.env.SIZES;
 
@@ -53,7 +61,11 @@ for (const [way, width, height] of [
             await settled(page);
             found.push(...(await checkSizes(page)));
           }
-          problems.push(...new Set(found.map((problem) => `${name}: ${problem}`)));
+          problems.push(
+            ...new Set(
+              found.filter((one) => !meant.some((kind) => kind.test(one))).map((problem) => `${name}: ${problem}`),
+            ),
+          );
           await phone.home();
         }
         if (list) await appendFile(list, problems.map((problem) => `${width}×${height} ${problem}\n`).join(''));

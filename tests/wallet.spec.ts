@@ -176,3 +176,41 @@ test('a plan is paid once, and makes a member of whoever bought it', async ({ pa
   // 6 days for the first top-up, 30 for the plan, 30 for the code.
   await expect(top(page)).toContainText(/剩余 6[56] 天/);
 });
+
+test('of twelve plans the one in front is sold, also when some are taken away', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  const plans = (count: number) => ({
+    path: '/price_plan/list',
+    data: {
+      list: Array.from({ length: count }, (_, at) => ({
+        id: at + 1,
+        name: `${count - at}天卡`,
+        price: 10_000 + at * 100,
+        days: count - at,
+      })),
+    },
+  });
+  await service.rule(plans(12));
+  await client.openHome(page);
+  await phone.open('/my/vip');
+  const cards = page.locator('[data-entry="/my/vip"]').getByRole('article');
+  const dock = page.getByRole('contentinfo').or(page.locator('footer')).last();
+  for (const at of [5, 10, 11]) {
+    await cards.nth(at).evaluate((card) => card.scrollIntoView({ behavior: 'instant', inline: 'start' }));
+    await expect(dock).toContainText(`¥${100 + at}`);
+    await expect(dock).toContainText(`${12 - at}天卡`);
+  }
+  await phone.home();
+  await expect(cards).toHaveCount(0);
+
+  await service.rule({ ...plans(3), hold: 1500 });
+  await phone.open('/my/vip');
+  await cards.nth(11).evaluate((card) => card.scrollIntoView({ behavior: 'instant', inline: 'start' }));
+  await expect(dock).toContainText('¥111');
+  await expect(cards).toHaveCount(3);
+  await expect(dock).toContainText('¥102');
+});

@@ -47,8 +47,19 @@ export const checkSizes = (page: Page): Promise<string[]> =>
       if (frame && box && Math.abs(box.left - frame.left) > 2) return true;
       return element.closest('[data-moves], [inert], [aria-hidden="true"]') !== null;
     };
+    // A row may show as many as fit on its lines, and leave out the others.
+    const isLeftOut = (element: Element) => {
+      for (let one = element; one.parentElement && one !== root; one = one.parentElement) {
+        const { flexWrap, overflowY } = getComputedStyle(one.parentElement);
+        if (flexWrap !== 'wrap' || !/hidden|clip/.test(overflowY)) continue;
+        if (one.getBoundingClientRect().top >= one.parentElement.getBoundingClientRect().bottom - 4) return true;
+      }
+      return false;
+    };
     const isSeen = (element: Element) =>
-      element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) && !moves(element);
+      element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) &&
+      !moves(element) &&
+      !isLeftOut(element);
 
     const styles = new Map<Element, CSSStyleDeclaration>();
     const styleOf = (element: Element) => {
@@ -89,20 +100,20 @@ export const checkSizes = (page: Page): Promise<string[]> =>
 
       let isInline = true;
       let scroller: Element | null = null;
-      let [ends, flowsX, flowsY] = [false, false, false];
+      let [flowsX, flowsY] = [false, false];
       for (let up: Element | null = element; up && up !== root.parentElement; up = up.parentElement) {
         const style = styleOf(up);
-        const isBox = style.display !== 'inline' && style.display !== 'contents';
+        const isBox = !/^(inline|contents)$/.test(style.display);
         const cutsX = style.overflowX !== 'visible';
         const cutsY = style.overflowY !== 'visible';
         if (cutsX || cutsY) {
           const { left, right, top, bottom } = up.getBoundingClientRect();
           const isClamped = style.webkitLineClamp !== 'none' && style.webkitLineClamp !== '';
-          const hasDots = isClamped || (isInline && style.textOverflow === 'ellipsis');
+          const hasDots =
+            isClamped || (isInline && !/flex|grid/.test(style.display) && style.textOverflow === 'ellipsis');
           if (scrolls(up, 'X')) flowsX = true;
           if (scrolls(up, 'Y')) flowsY = true;
           if (hasDots) {
-            ends = true;
             if (isClamped && Number.parseFloat(style.paddingBottom) > 3 && up.scrollHeight > up.clientHeight + 3)
               add(`a line under “…”`, element);
             boxes = boxes.filter((box) => box.top < bottom - 2);
@@ -122,7 +133,6 @@ export const checkSizes = (page: Page): Promise<string[]> =>
             .filter((box) => box.right - box.left > 1 && box.bottom - box.top > 1);
           if (boxes.length === 0) break;
         }
-        if (isBox && !ends) isInline = isInline && up === element ? true : isInline;
         if (isBox) isInline = false;
         if (!scroller && (scrolls(up, 'Y') || scrolls(up, 'X'))) scroller = up;
       }

@@ -4,6 +4,7 @@ import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
+import { Words } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { price } from '@/shared/money/money';
 import { PayDock } from '@/shared/money/pay_dock';
@@ -40,7 +41,7 @@ export function VipPage() {
             <span className={styles.pay}>
               <b>¥{price(plan.price)}</b>
               <i />
-              开通{plan.name}
+              <Words>开通{plan.name}</Words>
               <Icon of={ArrowRight} size={18} />
             </span>
           ) : (

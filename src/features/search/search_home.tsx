@@ -10,6 +10,7 @@ import { TabPanels } from '@/kit/tabs/tab_panels';
 import { TabPosition } from '@/kit/tabs/tab_position';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
+import { Words } from '@/kit/widgets/rows';
 import { Spinner } from '@/kit/widgets/spinner';
 import { openPerson } from '@/shared/people/open_person';
 import { UserAvatar } from '@/shared/people/user_avatar';
@@ -47,7 +48,7 @@ function GuessedTags({ search }: { search: SearchIndexController }) {
       <div className={searchWords}>
         {guessed?.slice(0, mostTags).map(({ id, tag }) => (
           <button key={`${id} ${tag}`} type="button" className={searchWord} onClick={() => search.search(`tag:${tag}`)}>
-            {tag}
+            <Words>{tag}</Words>
           </button>
         ))}
       </div>

@@ -5,6 +5,7 @@ import type { Thread } from '@/domain/models/community';
 import type { VideoModel } from '@/domain/models/video';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Icon } from '@/kit/widgets/icon';
+import { Figures } from '@/kit/widgets/rows';
 import { HalfRow } from '@/shared/cards/half_row';
 import { ShortVideoCard } from '@/shared/cards/short_video_card';
 import { PostSoon, RowSoon } from '@/shared/cards/skeleton';
@@ -69,11 +70,11 @@ const threadRow = (thread: Thread) => <ThreadItem thread={thread} />;
 const longRow = (video: VideoModel) => (
   <HalfRow video={video} onPress={() => void openVideo(video)}>
     <p>{FormatUtils.formatTime(Math.round(video.add_time / 1000))}</p>
-    <p className={styles.counts}>
+    <Figures className={styles.counts}>
       <span>{FormatUtils.formatNum(video.played)}播放</span>
       <span>{FormatUtils.formatNum(video.ext_info.like_count)}点赞</span>
       <span>{FormatUtils.formatNum(video.ext_info.favorites_count)}收藏</span>
-    </p>
+    </Figures>
   </HalfRow>
 );
 

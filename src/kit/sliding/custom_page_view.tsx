@@ -16,17 +16,21 @@ export function CustomPageView({ viewportFraction = 1, onPageChanged, className 
   const reported = useRef(0);
 
   useLayoutEffect(() => dragWithMouse(row.current!), []);
-  useEffect(() => {
-    reported.current = Math.min(reported.current, Math.max(0, children.length - 1));
-  }, [children.length]);
 
   const scrolled = () => {
-    const pageWidth = row.current!.clientWidth * viewportFraction;
-    const page = Math.min(children.length - 1, Math.round(row.current!.scrollLeft / pageWidth));
-    if (page === reported.current) return;
+    const { scrollLeft, scrollWidth, clientWidth, children: pages } = row.current!;
+    const [first, second] = pages as unknown as HTMLElement[];
+    // The last comes to rest before it has reached the edge.
+    const isAtEnd = scrollLeft > 0 && scrollLeft + clientWidth > scrollWidth - 2;
+    const last = pages.length - 1;
+    const page = second && !isAtEnd ? Math.round(scrollLeft / (second.offsetLeft - first!.offsetLeft)) : last;
+    if (page === reported.current || last < 0) return;
     reported.current = page;
     onPageChanged?.(page);
   };
+  // Another one may be in front when some were taken away.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another number of pages moves them.
+  useEffect(scrolled, [children.length]);
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: whoever has a keyboard scrolls it with the arrows.
     <div ref={row} className={`${styles.pages} ${className}`} tabIndex={0} data-no-swipe onScroll={scrolled}>

@@ -3,6 +3,7 @@ import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef 
 import { useValue } from '@/core/state/use_store';
 import { scrollToMiddle } from '../sliding/scroll_to_middle';
 import { Icon } from '../widgets/icon';
+import { Words } from '../widgets/rows';
 import styles from './tab_bar.module.css';
 import type { TabPosition } from './tab_position';
 
@@ -84,7 +85,7 @@ export function TabBar({ at, tabs, look = 'line', onTap, between }: TabBarProps)
       <span className={styles.label} data-label={label}>
         <span>
           {icon && <Icon of={icon} size={15} />}
-          {label}
+          <Words>{label}</Words>
         </span>
       </span>
     </button>

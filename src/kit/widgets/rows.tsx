@@ -4,6 +4,16 @@ import { Icon } from './icon';
 import { IconBox } from './icon_box';
 import styles from './rows.module.css';
 
+/** Text of one line, or of a few, that ends in "…" where it finds no more room. */
+export const Words = ({ lines = 1, children }: { lines?: number; children: ReactNode }) =>
+  lines === 1 ? (
+    <span className={styles.words}>{children}</span>
+  ) : (
+    <span className={styles.lines} style={{ WebkitLineClamp: lines }}>
+      {children}
+    </span>
+  );
+
 interface WithClass {
   className?: string;
   children: ReactNode;
@@ -12,7 +22,7 @@ interface WithClass {
 /** A name, and beside it a figure or a button. Where there is no room for both, the name ends in "…". */
 export const NameLine = ({ name, className, children }: WithClass & { name: ReactNode }) => (
   <div className={`${styles.nameLine} ${className ?? ''}`}>
-    <span className={styles.words}>{name}</span>
+    <Words>{name}</Words>
     {children}
   </div>
 );
@@ -38,7 +48,7 @@ interface HeadingProps {
 /** The heading of a floor, with a way to see more of it. */
 export const Heading = ({ children, note, more, onMore, moreTestId }: HeadingProps) => (
   <h2 className={styles.heading}>
-    <span className={styles.words}>{children}</span>
+    <Words>{children}</Words>
     {note}
     {onMore && (
       <button type="button" className={styles.more} data-testid={moreTestId} onClick={onMore}>

@@ -7,6 +7,7 @@ import { EmojiText } from '@/kit/emoji/emoji_text';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Icon } from '@/kit/widgets/icon';
 import { Mark } from '@/kit/widgets/marks';
+import { Words } from '@/kit/widgets/rows';
 import { CardFrame, ownTap } from '../cards/card_frame';
 import { Cover } from '../cards/cover';
 import { useCommentCount } from '../comments/comment_counts';
@@ -114,7 +115,7 @@ export function ThreadAuthor({ thread, look }: ThreadAuthorProps) {
               {place !== '' && (
                 <span>
                   <Icon of={MapPin} size={12} />
-                  {place}
+                  <Words>{place}</Words>
                 </span>
               )}
             </small>

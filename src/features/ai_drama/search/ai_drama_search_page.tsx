@@ -8,6 +8,7 @@ import { SearchField } from '@/kit/forms/search_bar';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
+import { Words } from '@/kit/widgets/rows';
 import { Skeleton } from '@/kit/widgets/skeleton';
 import { Spinner } from '@/kit/widgets/spinner';
 import { DramaGrid } from '@/shared/dramas/ai_drama_paged_view';
@@ -108,7 +109,7 @@ function Beginning({ controller }: { controller: AiDramaSearchController }) {
                   data-testid={`ai_drama_search_topic_${id}`}
                   onClick={() => controller.search(name, id)}
                 >
-                  {name}
+                  <Words>{name}</Words>
                 </button>
               ))}
             </div>

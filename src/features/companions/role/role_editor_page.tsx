@@ -11,6 +11,7 @@ import { TextArea } from '@/kit/forms/text_area';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Words } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { ErrorView, LoadingView } from '@/kit/widgets/status_view';
 import { cropPicture } from '@/shared/people/crop_page';
@@ -185,7 +186,7 @@ interface ChipProps {
 const Chip = ({ option: { icon, name }, isOn, isSingle, onPress }: ChipProps) => (
   <button type="button" aria-pressed={isOn} className={styles.chip} onClick={onPress}>
     {isSingle && icon && <span aria-hidden>{icon}</span>}
-    {name}
+    <Words>{name}</Words>
     {isSingle && isOn && <Icon of={Check} size={12} />}
   </button>
 );

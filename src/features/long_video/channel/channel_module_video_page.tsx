@@ -3,6 +3,7 @@ import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
 import type { VideoModel } from '@/domain/models/video';
 import { PagedListView } from '@/kit/paged/paged_list_view';
+import { Words } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { FilmRow } from '@/shared/cards/half_row';
 import { RowSoon } from '@/shared/cards/skeleton';
@@ -20,7 +21,7 @@ export function ChannelModuleVideoPage({ args }: RouteProps<'/channel/module_vid
       scrolls={false}
       title={
         <span className={styles.title}>
-          {name}
+          <Words>{name}</Words>
           {countLabel && <small>{countLabel}</small>}
         </span>
       }

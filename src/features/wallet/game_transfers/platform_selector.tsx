@@ -1,4 +1,5 @@
 import { useStore } from '@/core/state/use_store';
+import { Words } from '@/kit/widgets/rows';
 import { Spinner } from '@/kit/widgets/spinner';
 import styles from './game_transfers.module.css';
 import type { GameWallets } from './game_wallets';
@@ -33,7 +34,7 @@ export function PlatformSelector({ wallets }: { wallets: GameWallets }) {
           aria-checked={platform.platform_code === selected.platform_code}
           onClick={() => wallets.select(platform)}
         >
-          {platform.name}
+          <Words>{platform.name}</Words>
         </button>
       ))}
     </div>
