@@ -345,7 +345,9 @@ export class VideoCore extends Store<VideoValue> {
   /** Something did not arrive. While there is still film to show, nobody needs to know. */
   private meet(fault: VideoFault): void {
     const { patience = 0 } = this.source;
-    const isDry = bufferedTo(this.element) - this.element.currentTime < 1;
+    const { element } = this;
+    const goesOn = element.readyState >= element.HAVE_FUTURE_DATA && isBeforeGap(element);
+    const isDry = !goesOn && bufferedTo(element) - element.currentTime < 1;
     if (isDry) this.drySince ??= Date.now();
     else this.drySince = undefined;
     const isPatient = fault === 'network' && this.state.hasPicture && Date.now() - this.drySince! < patience;
