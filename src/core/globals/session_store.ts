@@ -8,7 +8,7 @@ export const SessionStore = watched({
   userPermission: UserPermission.empty,
 });
 
-/** Answers whether the account is still the one of this moment: an answer for the one before is of no use. */
+/** Answers whether the account is still the one of this moment: a visitor may sign in meanwhile. */
 export function sameAccount(): () => boolean {
   const { user_guid } = SessionStore.localData;
   return () => SessionStore.localData.user_guid === user_guid;
