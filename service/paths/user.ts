@@ -70,7 +70,7 @@ function resetPassword({ params, world }: Call) {
 function rename({ account, params, world, now }: Call) {
   if (!account.isVip(now) || account.vip_level < 4) throw new Refusal(Code.vipOnly, '需要有效的4级会员才能修改用户名');
   const value = params.text('username').trim();
-  if (value.length < 1 || value.length > 16) throw new Refusal(Code.failed, '用户名长度须为1到16个字');
+  if (value === '' || [...value].length > 16) throw new Refusal(Code.failed, '用户名长度须为1到16个字');
   if (/[<>\p{Cc}]/u.test(value)) throw new Refusal(Code.failed, '用户名含有不支持的字符');
   account.reviews.username = { value, status: 0 };
   world.reviewSoon(account);

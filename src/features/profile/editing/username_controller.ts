@@ -11,7 +11,7 @@ export const longestName = 16;
 export async function submitUsername(typed: string): Promise<boolean> {
   const name = typed.trim();
   if (name === '') return false;
-  if (name.length > longestName) {
+  if ([...name].length > longestName) {
     ToastService.show(`用户名长度需在1-${longestName}个字之间`);
     return false;
   }
