@@ -18,6 +18,9 @@ interface CarouselProps<T> {
   className?: string;
 }
 
+/** More than these would lie on what the pictures say. */
+const mostDots = 10;
+
 /** Pictures that take turns without end: by themselves while they are seen, and by finger. */
 export function Carousel<T>(props: CarouselProps<T>) {
   const { items, keyOf, onChange } = props;
@@ -110,9 +113,13 @@ function Slides<T>({
       </div>
       {items.length > 1 && dots !== 'none' && (
         <div className={`${styles.dots} ${styles[dots]}`} data-testid={dotsTestId} aria-hidden>
-          {items.map((item, place) => (
-            <i key={keyOf(item)} className={place === at ? styles.here : ''} />
-          ))}
+          {items.length > mostDots ? (
+            <b>
+              {at + 1}/{items.length}
+            </b>
+          ) : (
+            items.map((item, place) => <i key={keyOf(item)} className={place === at ? styles.here : ''} />)
+          )}
         </div>
       )}
     </div>
