@@ -129,7 +129,6 @@ test('a video is given up half way, then published with a price and watched', as
   const publish = page.getByRole('button', { name: '发布', exact: true });
   await service.rule({ path: '/video/upload*', delay: 60_000 });
   const isPlaying = () => page.evaluate(() => [...document.querySelectorAll('video')].some((film) => !film.paused));
-  await page.getByRole('button', { name: '显示播放控件' }).tap();
   await page.getByRole('button', { name: '播放', exact: true }).first().tap();
   await expect.poll(isPlaying).toBe(true);
   await page.getByText('温馨提示').scrollIntoViewIfNeeded();

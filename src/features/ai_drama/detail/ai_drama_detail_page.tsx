@@ -11,6 +11,7 @@ import { Arrival } from '@/kit/widgets/arrival';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { PlayMark } from '@/kit/widgets/own_icons';
+import { Words } from '@/kit/widgets/rows';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { ErrorView } from '@/kit/widgets/status_view';
 import { AiDramaNav } from '@/shared/dramas/ai_drama_nav';
@@ -97,7 +98,7 @@ function Detail({ detail, onPlay }: { detail: AiDramaDetail; onPlay: (episodeNo?
           {[...new Set(tags)].map((tag) => (
             <li key={tag}>
               <button type="button" onClick={() => void AiDramaNav.toTagOf(drama, tag)}>
-                {tag}
+                <Words>{tag}</Words>
               </button>
             </li>
           ))}

@@ -14,6 +14,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Words } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { Spinner } from '@/kit/widgets/spinner';
 import { EmptyView } from '@/kit/widgets/status_view';
@@ -87,7 +88,9 @@ const RoleHead = ({ role, busy, onBegin }: { role: AIRole; busy: boolean; onBegi
   <SlideInWidget.fromTop className={styles.head}>
     <RoleAvatar role={role} size={50} ring />
     <div>
-      <b>{role.nickname}</b>
+      <b>
+        <Words lines={2}>{role.nickname}</Words>
+      </b>
       <p>
         {role.options.slice(0, 3).map(({ id, name }) => (
           <small key={id}>{name}</small>

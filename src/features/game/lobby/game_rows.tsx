@@ -9,6 +9,7 @@ import type { Game, GameCategory } from '@/domain/models/game';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
+import { Words } from '@/kit/widgets/rows';
 import { Spinner } from '@/kit/widgets/spinner';
 import styles from './game_page.module.css';
 import type { GamePageController } from './game_page_controller';
@@ -92,7 +93,7 @@ function Row({ title, image = '', moves = false, children }: RowProps) {
         <span style={{ '--hue': hue } as CSSProperties}>
           {image.trim() === '' ? <Icon of={icon} size={13} /> : <KxCachedImage path={image} fit="contain" />}
         </span>
-        {name}
+        <Words>{name}</Words>
       </h2>
       <div ref={strip} className={styles.row} data-no-swipe>
         {children}

@@ -5,6 +5,7 @@ import { dragWithMouse } from '@/kit/sliding/drag_scroll';
 import { scrollToMiddle } from '@/kit/sliding/scroll_to_middle';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { Words } from '@/kit/widgets/rows';
 import styles from './channel_tag_bar.module.css';
 
 interface ChannelTagBarProps {
@@ -42,7 +43,7 @@ export function ChannelTagBar({ tags, selectedTag, onTagSelected }: ChannelTagBa
       aria-pressed={tag === selectedTag}
       onClick={() => choose(tag)}
     >
-      {tag}
+      <Words>{tag}</Words>
     </button>
   ));
   return (

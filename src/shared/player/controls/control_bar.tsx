@@ -1,8 +1,10 @@
 import { Volume2, VolumeX } from 'lucide-react';
 import { useState } from 'react';
+import { useStore } from '@/core/state/use_store';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import type { LongFormVideoController } from '../long_form/long_form_video_controller';
+import { BigPlay } from './big_play';
 import styles from './control_bar.module.css';
 import { FaultView } from './fault_view';
 import { PlayerRow } from './player_row';
@@ -16,6 +18,7 @@ interface ControlBarProps {
 /** The plain controls of films that stand among other things: a tap shows them, and they go by themselves. */
 export function ControlBar({ player, hasFullScreen }: ControlBarProps) {
   const { isShown, setShown, touch, focus } = useShownControls(player.core);
+  const isBroken = useStore(player.core, ({ state }) => state === 'error');
   const [isMuted, setMuted] = useState(player.core.element.muted);
   const togglePlay = () => {
     void (player.isPlaying ? player.pause() : player.play().catch(() => {}));
@@ -28,7 +31,10 @@ export function ControlBar({ player, hasFullScreen }: ControlBarProps) {
   };
   return (
     <div className={styles.controls}>
-      <button type="button" aria-label="显示播放控件" className={styles.ground} onClick={() => setShown(!isShown)} />
+      {!isBroken && (
+        <button type="button" aria-label="显示播放控件" className={styles.ground} onClick={() => setShown(!isShown)} />
+      )}
+      <BigPlay core={player.core} onPlay={togglePlay} />
       <div className={styles.bar} data-shown={isShown} {...focus}>
         <PlayerRow player={player} onTogglePlay={togglePlay} onTouch={touch} hasFullScreen={hasFullScreen}>
           <IconButton label={isMuted ? '打开声音' : '静音'} onClick={toggleSound}>
