@@ -73,15 +73,15 @@ export class ContentHosts {
     throw new PlatformFailure('bad_response', `A content host answered ${status}`, status);
   }
 
-  /** Whether one of the hosts has this file, without fetching it. */
-  async has(hosts: readonly string[], path: string, signal?: AbortSignal): Promise<boolean> {
+  /** Whether one of these files is there, without fetching it. */
+  async haveAny(urls: readonly string[], signal?: AbortSignal): Promise<boolean> {
     const timeouts = { connect: connectWithin, receive: silentFor };
-    const ask = async (host: string) => {
-      const { status } = await this.http.request({ method: 'HEAD', url: host + path, timeouts }, { signal });
+    const ask = async (url: string) => {
+      const { status } = await this.http.request({ method: 'HEAD', url, timeouts }, { signal });
       if (status !== 200) throw new Error();
       return true;
     };
-    return Promise.any(hosts.map(ask)).catch(() => false);
+    return Promise.any(urls.map(ask)).catch(() => false);
   }
 }
 

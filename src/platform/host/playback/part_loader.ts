@@ -73,9 +73,10 @@ export class PartLoader {
     if (giver !== undefined) this.refused.set(giver + path, Date.now());
   }
 
-  /** Whether a host has this part, without fetching it. */
-  isThere({ hosts, path }: Part, signal?: AbortSignal): Promise<boolean> {
-    return this.hosts.has(hosts, path, signal);
+  /** Whether a host has one of these parts, without fetching it. */
+  haveAny(parts: readonly Part[], signal?: AbortSignal): Promise<boolean> {
+    const urls = parts.flatMap(({ hosts, path }) => hosts.map((host) => host + path));
+    return this.hosts.haveAny(urls, signal);
   }
 
   private begin(id: string, part: Part): Load {

@@ -133,8 +133,10 @@ export class HostStreams implements Streams {
       const { kind, status = 0 } = PlatformFailure.of(error);
       if (signal.aborted || part.isHead) throw error;
       if (kind === 'bad_response' && status < 500) return undefined;
-      const other = parts[at + 1] ?? parts[at - 1];
-      if (!other || !(await this.loader.isThere(other, signal))) throw error;
+      const film = parts.filter((one) => !one.isHead && one !== part);
+      // The next ones may be lost as well.
+      const others = film.filter((one) => [film[0], parts[at + 1], film.at(-1)].includes(one));
+      if (!(await this.loader.haveAny(others, signal))) throw error;
       // Whoever broke off at once may only have lost the line for a moment.
       return kind === 'receive_timeout' ? undefined : this.loader.load(part, { signal }).catch(() => undefined);
     }

@@ -78,6 +78,13 @@ test.concurrent.each(
   expect(await play(hash)).toEqual(whole);
 });
 
+test('pieces that are refused side by side are lost together', async () => {
+  const { hash } = films.at(-4)!;
+  for (const host of ['', '/backup'])
+    for (const piece of [0, 1]) await client.door.rule({ path: `${host}/video/${hash}/${piece}.m4s`, status: 503 });
+  expect(await play(hash)).toEqual(['410', '410', 'film', 'film']);
+});
+
 test('while all hosts are unwell no piece is given up; a damaged key is as bad as a damaged film', async () => {
   const [first, second] = films.slice(-2).map(({ hash }) => hash) as [string, string];
   for (const host of ['', '/backup']) await client.door.rule({ path: `${host}/video/${first}/*`, status: 503 });
