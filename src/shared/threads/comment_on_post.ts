@@ -4,6 +4,8 @@ import { CommentWriter } from '../comments/comment_writer';
 import { showCommentBottomSheet } from '../comments/composer';
 import { doOnce, type Outcome } from '../once/once';
 
+export const longestComment = 255;
+
 /** What is said under a post. Reviews of novels are read by somebody before anyone can see that they are there. */
 export const commentOnPost = (post: Thread, content: string): Promise<Outcome | undefined> =>
   doOnce({ kind: Thread.isNovel(post) ? 'review' : 'post comment', hash: post.hash, content });
@@ -14,7 +16,7 @@ export function commentsOn(post: Thread, onSent: () => void): () => void {
     about: `post ${post.hash}`,
     submit: async (text: string) => refusedComment(await commentOnPost(post, text)),
     thanks: '评论已提交审核',
-    limit: { longest: 255, refusal: '评论最多 255 字' },
+    limit: { longest: longestComment, refusal: `评论最多 ${longestComment} 字` },
     placeholder: '说点什么...',
     isPost: true,
   };

@@ -15,7 +15,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { yuan } from '../money/money';
 import { payOnce } from '../paying/pay_once';
 import styles from './gift_dialog.module.css';
-import { rewardFen, sayWithReward } from './reward';
+import { longestMessage, rewardFen, sayWithReward } from './reward';
 
 interface GiftDialogProps {
   post: Thread;
@@ -126,7 +126,13 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
               onChange={setAmount}
             />
           )}
-          <TextArea rows={1} placeholder="留言会显示在评论区~ (选填)" value={message} onChange={setMessage} />
+          <TextArea
+            rows={1}
+            placeholder="留言会显示在评论区~ (选填)"
+            longest={longestMessage}
+            value={message}
+            onChange={setMessage}
+          />
         </div>
       </DialogBody>
       <Button wide busy={busy} onClick={() => void send()}>

@@ -2,7 +2,10 @@ import type { Thread } from '@/domain/models/community';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { fenOf } from '../money/money';
-import { commentOnPost } from './comment_on_post';
+import { commentOnPost, longestComment } from './comment_on_post';
+
+/** It is posted as a comment below the sum: what that can't hold would be refused after the money has gone. */
+export const longestMessage = longestComment - 25;
 
 /** "0.005" is a fen, what is less is nothing. */
 export const rewardFen = (yuan: string): number => (fenOf(yuan) ?? 0) + Number(/\.\d\d[5-9]/.test(yuan));
