@@ -32,43 +32,39 @@ for (const [way, width, height] of [
   ['lies', 640, 360],
 ] as const)
   for (let share = 0; share < shares; share++)
-    test.describe(() => {
-      test.use({ viewport: { width, height } });
-
-      test(`all pages hold long names, long lists and large sums on a phone that ${way} (${share + 1} of ${shares})`, async ({
-        client,
-        page,
-        phone,
-        service,
-      }) => {
-        test.skip(!list, 'What it finds is still being mended.');
-        test.setTimeout(400_000);
-        await service.rule({ path: '/*', stretch: true });
-        await client.openHome(page);
-        const given = stretched(await argumentsFor(service)) as Record<string, unknown>;
-        // Somebody with works, sales and invited friends.
-        await signIn(page, phone, 'author');
-        await phone.permission('camera', 'permanently_denied');
-        const names = ['/index', 'drama', ...(await phone.routes()).filter((name) => !starts.has(name))];
-        const problems: string[] = [];
-        for (const name of names.filter((_, at) => at % shares === share)) {
-          if (name === 'drama') await openTab(page, Tab.drama);
-          else if (name !== '/index') await phone.open(name, given[name]);
+    test(`all pages hold long names, long lists and large sums on a phone that ${way} (${share + 1} of ${shares})`, async ({
+      client,
+      page,
+      phone,
+      service,
+    }) => {
+      test.setTimeout(400_000);
+      await service.rule({ path: '/*', stretch: true });
+      await client.openHome(page);
+      const given = stretched(await argumentsFor(service)) as Record<string, unknown>;
+      // Somebody with works, sales and invited friends.
+      await signIn(page, phone, 'author');
+      await phone.permission('camera', 'permanently_denied');
+      await page.setViewportSize({ width, height });
+      const names = ['/index', 'drama', ...(await phone.routes()).filter((name) => !starts.has(name))];
+      const problems: string[] = [];
+      for (const name of names.filter((_, at) => at % shares === share)) {
+        if (name === 'drama') await openTab(page, Tab.drama);
+        else if (name !== '/index') await phone.open(name, given[name]);
+        await settled(page);
+        const found = await checkSizes(page);
+        for (const tab of await otherTabs(page)) {
+          await tab.evaluate((element: HTMLElement) => element.click());
           await settled(page);
-          const found = await checkSizes(page);
-          for (const tab of await otherTabs(page)) {
-            await tab.evaluate((element: HTMLElement) => element.click());
-            await settled(page);
-            found.push(...(await checkSizes(page)));
-          }
-          problems.push(
-            ...new Set(
-              found.filter((one) => !meant.some((kind) => kind.test(one))).map((problem) => `${name}: ${problem}`),
-            ),
-          );
-          await phone.home();
+          found.push(...(await checkSizes(page)));
         }
-        if (list) await appendFile(list, problems.map((problem) => `${width}×${height} ${problem}\n`).join(''));
-        else expect(problems).toEqual([]);
-      });
+        problems.push(
+          ...new Set(
+            found.filter((one) => !meant.some((kind) => kind.test(one))).map((problem) => `${name}: ${problem}`),
+          ),
+        );
+        await phone.home();
+      }
+      if (list) await appendFile(list, problems.map((problem) => `${width}×${height} ${problem}\n`).join(''));
+      else expect(problems).toEqual([]);
     });

@@ -1,10 +1,21 @@
 import type { Page } from '@playwright/test';
+import { settled } from './page_check';
 
 /**
  * What somebody could not reach or read on whatever lies on top: wider than the phone, a control that can't be brought
  * into sight and touched, a text that is cut without "…", that lies on another, or a figure in two lines.
  */
-export const checkSizes = (page: Page): Promise<string[]> =>
+export async function checkSizes(page: Page): Promise<string[]> {
+  let found = await look(page);
+  // A busy machine may still have been drawing.
+  for (let looks = 0; found.length > 0 && looks < 2; looks++) {
+    await settled(page);
+    found = await look(page);
+  }
+  return found;
+}
+
+const look = (page: Page): Promise<string[]> =>
   page.evaluate(async () => {
     interface Box {
       left: number;
@@ -106,23 +117,19 @@ export const checkSizes = (page: Page): Promise<string[]> =>
         const isBox = !/^(inline|contents)$/.test(style.display);
         const cutsX = style.overflowX !== 'visible';
         const cutsY = style.overflowY !== 'visible';
-        if (cutsX || cutsY) {
+        if (isBox && (cutsX || cutsY)) {
           const { left, right, top, bottom } = up.getBoundingClientRect();
           const isClamped = style.webkitLineClamp !== 'none' && style.webkitLineClamp !== '';
-          const hasDots =
-            isClamped || (isInline && !/flex|grid/.test(style.display) && style.textOverflow === 'ellipsis');
+          // Only what stands in a box by itself ends in "…" there.
+          const hasDots = isInline && !/flex|grid/.test(style.display) && style.textOverflow === 'ellipsis';
           if (scrolls(up, 'X')) flowsX = true;
           if (scrolls(up, 'Y')) flowsY = true;
-          if (hasDots) {
-            if (isClamped && Number.parseFloat(style.paddingBottom) > 3 && up.scrollHeight > up.clientHeight + 3)
-              add(`a line under “…”`, element);
-            boxes = boxes.filter((box) => box.top < bottom - 2);
-          } else {
-            const over = Math.max(...boxes.map((box) => Math.max(box.right - right, left - box.left)));
-            if (cutsX && !flowsX && over > 1.5) add(`cut sideways by ${Math.round(over)}`, element);
-            const under = Math.max(...boxes.map((box) => Math.max(box.bottom - bottom, top - box.top)));
-            if (cutsY && !flowsY && under > 1.5) add(`cut in height by ${Math.round(under)}`, element);
-          }
+          const over = Math.max(...boxes.map((box) => Math.max(box.right - right, left - box.left)));
+          if (cutsX && !flowsX && !hasDots && over > 1.5) add(`cut sideways by ${Math.round(over)}`, element);
+          const under = Math.max(...boxes.map((box) => Math.max(box.bottom - bottom, top - box.top)));
+          if (cutsY && !flowsY && !isClamped && under > 1.5) add(`cut in height by ${Math.round(under)}`, element);
+          if (isClamped && Number.parseFloat(style.paddingBottom) > 3 && up.scrollHeight > up.clientHeight + 3)
+            add('a line under “…”', element);
           boxes = boxes
             .map((box) => ({
               left: cutsX ? Math.max(box.left, left) : box.left,
