@@ -8,6 +8,7 @@ import { DomainResult } from '@/domain/domain_result';
 import { parseTicketInt } from '@/domain/models/ticket';
 import { anyText } from '@/domain/parse';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
+import { emojiList } from '@/kit/emoji/emoji_list';
 import { type CipherBlock, checkBlock } from '@/platform/contract/ciphers';
 import { DialogUtils } from '@/shared/update/dialog_utils';
 
@@ -46,3 +47,8 @@ Object.assign(DialogUtils, {
     void runWithLoading(text, () => new Promise<void>((close) => load(close)));
   },
 });
+
+/** The emoji table: codes from "[1]" on, and the pictures that stand for them. */
+export const EmojiUitl = {
+  instance: new Map(emojiList.map(({ code, file }) => [code, file])) as ReadonlyMap<string, string>,
+};

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
-import { charactersWithEmoji, EmojiUitl, splitEmoji } from './emoji_codes';
+import { charactersWithEmoji, splitEmoji } from './emoji_codes';
+import { emojiList } from './emoji_list';
 
 it('knows its codes in their order', () => {
-  const codes = [...EmojiUitl.instance];
-  expect([codes.length, codes[0], codes[112]]).toEqual([
-    113,
-    ['[1]', 'images/emoji/1.png'],
-    ['[113]', 'images/emoji/113.png'],
+  expect(emojiList).toHaveLength(113);
+  expect([emojiList[0], emojiList[112]]).toMatchObject([
+    { code: '[1]', file: 'images/emoji/1.png' },
+    { code: '[113]', file: 'images/emoji/113.png' },
   ]);
 });
 
@@ -19,7 +19,7 @@ it.each([
   const found = splitEmoji(text).map((part) => (typeof part === 'string' ? part : part.code));
   expect(found.join('')).toBe(parts.join(''));
   expect(splitEmoji(text).filter((part) => typeof part !== 'string')).toHaveLength(
-    parts.filter((part) => EmojiUitl.instance.has(part)).length,
+    parts.filter((part) => emojiList.some(({ code }) => code === part)).length,
   );
 });
 

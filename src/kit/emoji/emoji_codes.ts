@@ -3,11 +3,6 @@ import { type Emoji, emojiList } from './emoji_list';
 
 const byCode = new Map(emojiList.map((emoji) => [emoji.code, emoji]));
 
-/** The emoji table: codes from "[1]" on, and the pictures that stand for them. */
-export const EmojiUitl = {
-  instance: new Map(emojiList.map(({ code, file }) => [code, file])) as ReadonlyMap<string, string>,
-};
-
 /** One that the client itself uses. */
 export const emojiNamed = (name: string): Emoji => emojiList.find((emoji) => emoji.name === name)!;
 
