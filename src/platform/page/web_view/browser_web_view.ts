@@ -6,6 +6,7 @@ import type { TypedField } from '../phone';
 import { type Asked, answerQuestions } from './answer_questions';
 import { park, place } from './frames';
 import { Restraint } from './restraint';
+import { WayBack } from './way_back';
 
 /** How long a page may take to run a script of the client. */
 const answerLimit = 10_000;
@@ -42,9 +43,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   /** The one whose pages may call handlers. */
   private trusted = '';
   private source: Source = { url: '' };
-  private former: string[] = [];
-  /** Inside of the page. */
-  private steps = 0;
+  private readonly wayBack = new WayBack((leadsAnywhere) => this.options.ways?.(leadsAnywhere));
   /** The page from which a link leads on, for as long as nothing has come in its place. */
   private left: { url: string; source: Source; isStep: boolean } | undefined;
   private port: MessagePort | undefined;
@@ -83,12 +82,12 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   // ---------- What the owner asks ----------
 
   load(url: string): void {
-    this.forget();
+    this.wayBack.clear();
     void this.open({ url }, true);
   }
 
   loadHtml(text: string): void {
-    this.forget();
+    this.wayBack.clear();
     void this.open({ html: text }, true);
   }
 
@@ -97,7 +96,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   }
 
   goBack(): void {
-    if (this.steps > 0) void this.evaluate('history.back()').catch(() => {});
+    if (this.wayBack.hasSteps) void this.evaluate('history.back()').catch(() => {});
     else this.returnToFormer();
   }
 
@@ -219,7 +218,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
     this.port?.close();
     this.port = undefined;
     this.left = undefined;
-    this.steps = 0;
+    if (this.wayBack.hasSteps) this.wayBack.step(0);
     this.type(undefined);
     for (const { reject } of [...this.results.values()]) reject(new Error('The page is gone'));
   }
@@ -292,10 +291,7 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
       if (!keys || document.activeElement === this.frame) this.type(keys);
     },
     file: ({ url }) => this.options.file?.(url, false),
-    steps: ({ count }) => {
-      this.steps = count;
-      this.tellWays();
-    },
+    steps: ({ count }) => this.wayBack.step(count),
     previous: () => this.returnToFormer(),
     close: () => this.options.closeWindow?.(),
     window: ({ id, url }) => {
@@ -385,34 +381,22 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   }
 
   private remember(): void {
-    if ('url' in this.source) this.former.push(this.url);
-    this.tellWays();
-  }
-
-  private forget(): void {
-    this.former = [];
-    this.tellWays();
-  }
-
-  private tellWays(): void {
-    this.options.ways?.(this.steps > 0 || this.former.length > 0);
+    if ('url' in this.source) this.wayBack.leave(this.url);
   }
 
   private returnToFormer(): void {
-    const former = this.former.pop();
+    const former = this.wayBack.take();
     if (former) this.leaveFor(former);
-    this.tellWays();
   }
 
   /** Where a page was to come there is a file: the page that led to it is still there. */
   private stayFor(url: string): null {
     this.report(100);
     const { left } = this;
-    const isFirst = !left && this.former.length === 0;
+    const isFirst = !left && !this.wayBack.hasPages;
     if (left) {
       Object.assign(this, { url: left.url, source: left.source, underWay: false, left: undefined });
-      if (left.isStep) this.former.pop();
-      this.tellWays();
+      if (left.isStep) this.wayBack.take();
     } else this.returnToFormer();
     this.options.file?.(url, isFirst);
     return null;
