@@ -45,13 +45,13 @@ function isHealthy(server: string, path = '/status', seconds = 8): Promise<boole
   return askTwice(ask, (isWell) => isWell);
 }
 
-/** The server of the last half hour, when it was found by the present settings. */
-async function rememberedServer(): Promise<string | null> {
+/** The server of the last half hour or one still in use, when it was found by the present settings. */
+async function rememberedServer(isInUse: boolean): Promise<string | null> {
   try {
     const keys = [serverKey, serverTimeKey, serverSettingsKey];
     const [server, time, settings] = await Promise.all(keys.map((key) => LocalStorage.get(key)));
     // The clock may have been set back meanwhile.
-    const isRecent = Math.abs(Date.now() - (Number(time) || 0)) <= rememberedFor;
+    const isRecent = isInUse || Math.abs(Date.now() - (Number(time) || 0)) <= rememberedFor;
     return server && isRecent && settings === discoverySettings() ? server : null;
   } catch {
     return null;
@@ -99,20 +99,25 @@ const check = async (server: string): Promise<string | null> => ((await isHealth
 
 /**
  * Finds the server to work with: the typed one in the direct environment, else the one used last while it is well,
- * else the fastest of those that discovery finds. Null when there is none.
+ * else the fastest of those that discovery finds. Null when there is none. One that is in use has answered a moment
+ * ago: nobody waits to hear that it is well.
  */
-export async function fastSelectServer(milestone: Milestone = () => undefined): Promise<string | null> {
+export async function fastSelectServer(
+  milestone: Milestone = () => undefined,
+  isInUse = false,
+): Promise<string | null> {
   milestone('server_select_start');
-  const lastServer = rememberedServer();
+  const lastServer = rememberedServer(isInUse);
   await EnvConfigService.loadEnvConfig();
   if (ServerConfig.currentEnv === Environment.direct) {
     const server = ServerConfig.localIpServer.replace(/\/$/, '');
-    if (!(await isHealthy(server, '', 5))) return null;
+    if (!isInUse && !(await isHealthy(server, '', 5))) return null;
     milestone('server_local_ip_ok');
     return server;
   }
 
   const remembered = await lastServer;
+  if (remembered && isInUse) return remembered;
   const known = remembered ? check(remembered) : Promise.resolve(null);
   if (await Promise.race([known, after(patience, null)])) {
     milestone('server_from_cache');

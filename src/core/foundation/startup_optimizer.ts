@@ -39,8 +39,8 @@ export class StartupOptimizer {
     appLog('==================================');
   }
 
-  fastSelectServer(): Promise<string | null> {
-    return fastSelectServer((name) => this.recordMilestone(name));
+  fastSelectServer(isInUse: boolean): Promise<string | null> {
+    return fastSelectServer((name) => this.recordMilestone(name), isInUse);
   }
 
   /** However old it is, when it came from the service of the present settings: better an old one than none. */

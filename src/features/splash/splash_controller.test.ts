@@ -53,6 +53,21 @@ test('a start loads everything that the features need at once', async () => {
   expect(LocalHistoryStore.searchHistoryList).toEqual([{ keyword: '雪山', date: 1 }]);
 });
 
+test('what the home opens on is asked for once, and at once where the last start has opened there', async () => {
+  const delay = 1000;
+  for (const isKnown of [false, true]) {
+    await client.door.clearRequests();
+    await client.door.rule({ path: '/channel/list', delay, times: 1 });
+    navigator.reset('/');
+    controller = new SplashController(navigator.top!);
+    await start();
+    const [list] = await client.door.requests('/channel/list');
+    const modules = await client.door.requests('/channel/modules');
+    expect(modules).toHaveLength(1);
+    expect(modules[0]!.time - list!.time < delay).toBe(isKnown);
+  }
+});
+
 test('a configured advertisement comes first, with its picture', async () => {
   const splash = [{ id: 1, image_url: pictureOf('tall/lighthouse') }];
   await client.door.rule({ path: '/config', data: { res_server: `${client.service}/`, splash } });

@@ -41,6 +41,7 @@ const whatToDo = '请检查您的设备网络连接是否正常，点击"重新�
 /** The way from the first picture to the home shell. */
 export class SplashController extends Store<{ status: string; failed: boolean }> {
   private readonly optimizer = StartupOptimizer.instance;
+  private tries = 0;
 
   constructor(private readonly entry: Entry) {
     super({ status: '启动中...', failed: false });
@@ -66,7 +67,8 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
     try {
       this.set({ status: '初始化...', failed: false });
       // Nothing that the device remembers is needed to find a server.
-      const selection = this.optimizer.fastSelectServer();
+      const isInUse = phone.wordsOfRestart !== undefined && this.tries++ === 0;
+      const selection = this.optimizer.fastSelectServer(isInUse);
       // It may fail while the others are waited for, and is asked below.
       selection.catch(() => {});
       const lastConfig = this.optimizer.getCachedConfig();

@@ -13,7 +13,10 @@ const rows = <T>(value: unknown, parse: (row: unknown) => T): readonly T[] => ro
 
 /** Without them the home begins with its two fixed tabs, and asks again by itself. */
 async function loadLongVideoCategory(): Promise<boolean> {
-  const channels = await askTwice(ChannelTabs.fetch, (found) => found !== undefined);
+  const [channels] = await Promise.all([
+    askTwice(ChannelTabs.fetch, (found) => found !== undefined),
+    OpeningChannel.fetchLikely(),
+  ]);
   CatalogCache.longVideoCategorys = ChannelTabs.compose(channels ?? []);
   OpeningChannel.fetchAhead();
   return true;
