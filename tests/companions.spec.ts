@@ -106,8 +106,17 @@ test('the trial ends, and the month card is bought once although its answer is l
   await service.changeViewer({ end_trial: true, add_money: 10_000 });
   await page.getByRole('button', { name: /金夏/ }).tap();
   await page.getByRole('button', { name: '开始和她聊天' }).tap();
+  const card = page.getByRole('dialog', { name: 'AI女友月卡' });
+  const buy = card.getByRole('button', { name: '立即购买' });
+  await expect(card).toContainText('¥30');
+  // It costs something else for a moment: nothing is taken for which nobody was asked.
+  await service.rule({ path: '/ai/access_info', stretch: true, times: 1 });
+  await buy.tap();
+  await expect(card).not.toContainText('¥30');
+  await buy.tap();
+  await expect(card).toContainText('¥30');
   await service.rule({ path: '/ai/open_month_card', cut: true, times: 1 });
-  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap();
+  await buy.tap();
   await expect(page.getByText('AI 女友月卡购买成功')).toBeVisible();
   await expect(page.getByText('还没有对话')).toBeVisible();
   expect(await service.requests('/ai/open_month_card')).toHaveLength(1);

@@ -53,11 +53,12 @@ export class VipPageController extends BasePageController<VipPageState> {
   /** The plan stays the one that was selected at the tap. */
   pay(): void {
     const plan = this.selectedPlan;
-    if (plan)
-      void choosePayment({ planId: plan.id, money: plan.price, kind: 'vip' }, this.wallet, () => {
-        void this.payWithBalance(plan);
-      });
-    else KxDialog.alert('暂无可用支付渠道，请联系在线客服');
+    if (!plan) return KxDialog.alert('暂无可用支付渠道，请联系在线客服');
+    void choosePayment({ planId: plan.id, money: plan.price, kind: 'vip' }, this.wallet, () => {
+      void this.payWithBalance(plan);
+    });
+    // An order at a price of yesterday is refused, and then this page shows the one of today.
+    void this.latest(plan);
   }
 
   private async payWithBalance(plan: PricePlan): Promise<void> {

@@ -2,6 +2,8 @@
 
 /** Nobody pays what they have not seen. */
 export const noPrice = '暂时无法读取价格，请稍后再试';
+/** Nor what they have not agreed to. */
+export const newPrice = '价格有变化，请重新确认';
 
 /** "12.50" */
 export function yuan(fen: number): string {

@@ -1,5 +1,6 @@
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
+import { newPrice } from '../money/money';
 import { coversNow, offerTopUp } from './offer_top_up';
 
 interface Sale<Offer> {
@@ -21,7 +22,7 @@ export async function agreeOn<Offer>(
   for (let asked = offer; await ask(asked); ) {
     const now = await runWithLoading('支付中...', () => latest(asked));
     if (sumOf(now) === sumOf(asked)) return now;
-    ToastService.show('价格有变化，请重新确认');
+    ToastService.show(newPrice);
     asked = now;
   }
   return undefined;
@@ -31,6 +32,6 @@ export async function agreeOn<Offer>(
 export async function affordable<Offer>(offer: Offer, { sumOf, latest }: Sale<Offer>): Promise<Offer | undefined> {
   if (await coversNow(sumOf(offer))) return offer;
   if (!(await offerTopUp())) return undefined;
-  const now = await latest(offer);
+  const now = await runWithLoading('正在查询余额...', () => latest(offer));
   return (await coversNow(sumOf(now))) ? now : undefined;
 }

@@ -61,8 +61,8 @@ test('whoever agreed to a price that no longer holds is asked again, and nothing
   const film = (data!.list as unknown[])
     .map(VideoModel.fromJson)
     .find(({ price, ext_info }) => price > 0 && !ext_info.is_buy)!;
-  const costs = (you_price: number) =>
-    client.door.rule({ path: '/video/ext_info', code: 1, data: { ext_info: { ...film.ext_info, you_price } } });
+  const costs = (you_price: number, delay = 0) =>
+    client.door.rule({ path: '/video/ext_info', code: 1, data: { ext_info: { ...film.ext_info, you_price } }, delay });
   await costs(480);
   const paid = (await client.door.requests('/video/buy')).length;
   const ask = vi
@@ -70,7 +70,7 @@ test('whoever agreed to a price that no longer holds is asked again, and nothing
     .mockReset()
     .mockImplementationOnce(async () => {
       await client.door.clearRules();
-      await costs(600);
+      await costs(600, 1700);
       return true;
     })
     .mockResolvedValue(false);

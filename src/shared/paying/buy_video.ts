@@ -14,17 +14,19 @@ import { payOnce } from './pay_once';
 const patience = 1500;
 
 /** Price and rights may have changed since the film was opened: by a sign-in, a membership or another phone. */
-function latestInfo(hash: string, known: VideoModelExtInfo): Promise<VideoModelExtInfo> {
-  const latest = VideoAPI.getExtInfo(hash).then(({ code, data }) =>
-    code === 1 && isObject(data?.ext_info) ? VideoModelExtInfo.fromJson(data.ext_info) : known,
-  );
-  return Promise.race([latest.catch(() => known), wait(patience).then(() => known)]);
-}
+const latestInfo = (hash: string, known: VideoModelExtInfo): Promise<VideoModelExtInfo> =>
+  VideoAPI.getExtInfo(hash)
+    .then(({ code, data }) =>
+      code === 1 && isObject(data?.ext_info) ? VideoModelExtInfo.fromJson(data.ext_info) : known,
+    )
+    .catch(() => known);
 
 /** Asks first, then takes the price from the wallet and marks the video as bought. */
 export async function buyVideo(errand: Errand, video: VideoModel, onBought: () => void): Promise<void> {
   if (!UserSessionService.checkLogin(() => void buyVideo(errand, video, onBought))) return;
-  const latest = await errand.ask(() => latestInfo(video.hash, video.ext_info));
+  // The question comes soon, also on a slow line; what is agreed to is looked at again.
+  const known = wait(patience).then(() => video.ext_info);
+  const latest = await errand.ask(() => Promise.race([latestInfo(video.hash, video.ext_info), known]));
   if (!latest) return;
   const open = () => {
     ToastService.success('您已购买过该视频');

@@ -4,11 +4,12 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 
-/** The wallet holds too little. Answers whether the person went to fill it, once they are back. */
+/** The wallet holds too little. Answers whether the person went to fill it and came back to where they were. */
 export async function offerTopUp(): Promise<boolean> {
-  const goes = await KxDialog.ask({ title: '余额不足', text: '账户余额不足，是否去充值？', yes: '去充值' });
-  if (goes) await navigator.push('/my/recharge');
-  return goes;
+  const place = navigator.topPage;
+  if (!(await KxDialog.ask({ title: '余额不足', text: '账户余额不足，是否去充值？', yes: '去充值' }))) return false;
+  await navigator.push('/my/recharge');
+  return navigator.topPage === place;
 }
 
 const covers = (price: number) => (BlocObj.user.currentUser?.balance ?? 0) >= price;

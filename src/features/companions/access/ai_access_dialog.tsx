@@ -10,7 +10,7 @@ import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { yuan } from '@/shared/money/money';
+import { newPrice, yuan } from '@/shared/money/money';
 import type { Thing } from '@/shared/once/things';
 import { payOnce } from '@/shared/paying/pay_once';
 import { dialogTexts } from './access_texts';
@@ -44,13 +44,13 @@ async function enter(entry: Entry<boolean>, way: Thing, done: string): Promise<v
 }
 
 async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
+  const seen = offeredPlan(aiAccess.state.plans);
+  await runWithLoading(seen ? '处理中...' : '正在加载月卡方案', () => aiAccess.refresh());
   const plan = offeredPlan(aiAccess.state.plans);
-  if (!plan) {
-    // Its price is seen before it is paid.
-    await runWithLoading('正在加载月卡方案', () => aiAccess.refresh());
-    if (!offeredPlan(aiAccess.state.plans)) ToastService.show('暂未获取到月卡方案');
-    return;
-  }
+  if (!plan) return ToastService.show('暂未获取到月卡方案');
+  // Its price is seen before it is paid.
+  if (!seen) return;
+  if (plan.id !== seen.id || plan.price !== seen.price) return ToastService.show(newPrice);
   await enter(entry, { kind: 'month card', id: plan.id, sum: plan.price }, 'AI 女友月卡购买成功');
 }
 
