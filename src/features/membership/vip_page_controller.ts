@@ -53,7 +53,10 @@ export class VipPageController extends BasePageController<VipPageState> {
   /** The plan stays the one that was selected at the tap. */
   pay(): void {
     const plan = this.selectedPlan;
-    if (!plan) return KxDialog.alert('暂无可用支付渠道，请联系在线客服');
+    if (!plan) {
+      KxDialog.alert('暂无可用支付渠道，请联系在线客服');
+      return;
+    }
     void choosePayment({ planId: plan.id, money: plan.price, kind: 'vip' }, this.wallet, () => {
       void this.payWithBalance(plan);
     });
