@@ -253,7 +253,8 @@ test('a page outlives the host that brought it', async ({ page, stage, sites: [s
 
 test('steps inside of a page leave the back gesture to the client', async ({ page, stage: _, sites: [site] }) => {
   serve(site, {
-    '/': `<a href="/two">二</a>`,
+    '/': `<a href="/two">二</a><a href="/hop">跳</a>`,
+    '/hop': '<script>setTimeout(() => { location.href = "/two" }, 100)</script>',
     '/two': `<a href="#part">节</a><button onclick="history.pushState(1, '', '/three')">三</button>`,
   });
   await page.getByPlaceholder('说点什么').tap();
@@ -278,7 +279,8 @@ test('back leads from page to page, and a link to a file leaves the page as it i
   sites: [site],
 }) => {
   const pages: Record<string, string> = {
-    '/': `<input><a href="/file.zip">文件</a><a href="/paper" download>保存</a><a href="/two">二</a>`,
+    '/': `<input><a href="/file.zip">文件</a><a href="/paper" download>保存</a><a href="/two">二</a><a href="/hop">跳</a>`,
+    '/hop': '<script>setTimeout(() => { location.href = "/two" }, 100)</script>',
     '/two': `<a href="#end">节</a><p style="height:2000px">第二页</p><p id="end">尾</p>`,
   };
   site.answer = (request, response) => {
@@ -313,6 +315,12 @@ test('back leads from page to page, and a link to a file leaves the page as it i
   await back();
   await expect(guest(page).getByText('文件')).toBeVisible();
   expect(await lastWay()).toBe(false);
+
+  // Nobody comes back to a page that leads on by itself.
+  await guest(page).getByText('跳').tap();
+  await expect(guest(page).getByText('第二页')).toBeVisible();
+  await back();
+  await expect(guest(page).getByText('文件')).toBeVisible();
 
   await load(page, `${site.origin}/first.zip`);
   await heard(page, 'file', [`${site.origin}/first.zip`, true]);

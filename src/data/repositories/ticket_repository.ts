@@ -45,7 +45,7 @@ export const TicketRepository = {
       if (!Array.isArray(list)) return undefined;
       // The one for everything else has no number of its own.
       const categories = objectsIn(list)
-        .map(({ id, name }) => ({ id: parseTicketInt(id ?? 0, -1), name: anyText(name) }))
+        .map(({ id, name }) => ({ id: parseTicketInt(id ?? 0, -1), name: anyText(name).trim() }))
         .filter(({ id, name }) => id >= 0 && name !== '');
       return categories.length > 0 ? categories : undefined;
     }),

@@ -7,7 +7,12 @@ import type { PageSide } from './page_side';
 export function watchWays({ ask, say, realAddress }: PageSide): void {
   const steps: { state: unknown; url: string; top: number }[] = [];
   const tell = () => say({ kind: 'steps', count: steps.length });
+  /** A page that nobody has touched has led on by itself, and would again: nobody comes back to it. */
+  let isTouched = false;
+  for (const kind of ['pointerdown', 'keydown'])
+    window.addEventListener(kind, ({ isTrusted }) => (isTouched ||= isTrusted), true);
   const step = () => {
+    if (!isTouched) return;
     steps.push({ state: history.state, url: location.href, top: window.scrollY });
     tell();
   };
@@ -57,7 +62,7 @@ export function watchWays({ ask, say, realAddress }: PageSide): void {
       return pass(url, () => location.replace(url));
     }
     event.preventDefault();
-    const address = ask('navigate', realAddress(url), event.navigationType);
+    const address = ask('navigate', realAddress(url), isTouched ? event.navigationType : 'replace');
     if (typeof address !== 'string') return;
     const { formData } = event;
     // Not from within the event, whose navigation is just being given up.
