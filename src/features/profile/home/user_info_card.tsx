@@ -9,7 +9,7 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import { User } from '@/domain/models/user';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { Card } from '@/kit/widgets/rows';
+import { Card, Words } from '@/kit/widgets/rows';
 import { phone } from '@/platform/phone';
 import { OwnAvatar } from '@/shared/people/own_avatar';
 import { ProfilePrivilegeHelper } from '@/shared/people/profile_privilege_helper';
@@ -92,7 +92,8 @@ function Membership({ user }: { user: User | undefined }) {
       {isRunning ? (
         <p className={styles.gold}>
           <Icon of={BadgeCheck} size={14} />
-          {UserSessionService.vipLevel(user.vip_level)} {FormatUtils.formatDay(user.vip_time)}到期
+          <Words>{UserSessionService.vipLevel(user.vip_level)}</Words>
+          <span>{FormatUtils.formatDay(user.vip_time)}到期</span>
         </p>
       ) : (
         user && <p className={styles.none}>{expired}</p>
