@@ -154,9 +154,11 @@ test('a finger that scrolls has done with writing, also from the text itself', a
     await finger.drag([200, 400], [200, 300], 8);
     await expect(keyboard(page)).toBeHidden();
   };
-  await phone.open('/ai_drama/search');
-  await page.getByTestId('ai_drama_search_input').tap();
-  await scroll();
+  for (const route of ['/search', '/ai_drama/search', '/community/search']) {
+    await phone.open(route);
+    await page.locator(`[data-entry="${route}"]`).getByRole('textbox').tap();
+    await scroll();
+  }
   await phone.open('/thread_edit');
   await page.getByRole('textbox', { name: '分享你的想法...' }).fill('风很大，纸船还是出发了。\n'.repeat(30));
   await scroll();

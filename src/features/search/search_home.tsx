@@ -5,6 +5,7 @@ import { useStore } from '@/core/state/use_store';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { User } from '@/domain/models/user';
 import type { VideoModel } from '@/domain/models/video';
+import { putsKeyboardAway } from '@/kit/forms/put_keyboard_away';
 import { TabBar } from '@/kit/tabs/tab_bar';
 import { TabPanels } from '@/kit/tabs/tab_panels';
 import { TabPosition } from '@/kit/tabs/tab_position';
@@ -22,7 +23,7 @@ import type { SearchIndexController } from './search_index_controller';
 
 /** What stands under the field before anything was searched. */
 export const SearchHome = ({ search }: { search: SearchIndexController }) => (
-  <div className={styles.home}>
+  <div className={styles.home} {...putsKeyboardAway}>
     <HistoryCard onPick={(keyword) => search.search(keyword)} />
     <GuessedTags search={search} />
     <Later>

@@ -1,4 +1,4 @@
-import { reasonOf } from '@/core/errors/reason_of';
+import { reasonOf, withReason } from '@/core/errors/reason_of';
 import { SessionStore } from '@/core/globals/session_store';
 import type { Entry } from '@/core/router/navigator';
 import { UserSessionService } from '@/core/services/user_session_service';
@@ -144,7 +144,7 @@ export class VideoUploadController extends Store<VideoForm> {
       void sent.end?.then(({ state }) => state === 'done' && this.leave(entry));
       return KxDialog.alert(sent.reason, { until: sent.end });
     }
-    if (sent?.state !== 'done') throw new Error(`视频发布失败，${sent?.reason ?? '未知原因'}`);
+    if (sent?.state !== 'done') throw new Error(withReason('视频发布失败', sent?.reason));
     this.leave(entry);
   }
 

@@ -38,12 +38,12 @@ const paperOf = (field: RefObject<Field | null>): Paper => ({
   },
 });
 
-function useWriting<Element extends Field>(ref: Ref<Element> | undefined, { value, onChange, longest, take }: Written) {
+function useWriting<Element extends Field>(ref: Ref<Element> | undefined, { value, onChange, ...limits }: Written) {
   const field = useRef<Element>(null);
   useImperativeHandle(ref, () => field.current!);
-  const [writing] = useState(() => new Writing(paperOf(field), { longest, take }, onChange));
+  const [writing] = useState(() => new Writing(paperOf(field), limits, onChange));
   useLayoutEffect(() => {
-    writing.limits = { longest, take };
+    writing.limits = limits;
     writing.onChange = onChange;
     writing.show(value);
   });
@@ -51,11 +51,11 @@ function useWriting<Element extends Field>(ref: Ref<Element> | undefined, { valu
 }
 
 /** A line that somebody writes, without any look. Every such field of the client is one. */
-export const TextInput = ({ ref, value, onChange, longest, take, ...rest }: TextInputProps) => (
-  <input autoComplete="off" {...rest} {...useWriting(ref, { value, onChange, longest, take })} />
+export const TextInput = ({ ref, value, onChange, longest, sizeOf, take, ...rest }: TextInputProps) => (
+  <input autoComplete="off" {...rest} {...useWriting(ref, { value, onChange, longest, sizeOf, take })} />
 );
 
 /** The same for more than a line. */
-export const TextLines = ({ ref, value, onChange, longest, take, ...rest }: TextLinesProps) => (
-  <textarea {...rest} {...useWriting(ref, { value, onChange, longest, take })} />
+export const TextLines = ({ ref, value, onChange, longest, sizeOf, take, ...rest }: TextLinesProps) => (
+  <textarea {...rest} {...useWriting(ref, { value, onChange, longest, sizeOf, take })} />
 );

@@ -10,7 +10,7 @@ import { installPhone } from '@/platform/phone';
 import type { Ended } from '../once/endings';
 import type { Outcome } from '../once/once';
 import { CommentController } from './comment_controller';
-import type { CommentModalDataSource, CommentModalPage } from './comment_source';
+import { type CommentModalDataSource, type CommentModalPage, refusedComment } from './comment_source';
 
 const video = VideoModel.of({ hash: 'v1' });
 const page = (ids: number[], lastId: number, reviewing: number[] = []): CommentModalPage => ({
@@ -38,6 +38,11 @@ const open = (source: CommentModalDataSource) => new CommentController(video, so
 const ids = ({ list }: CommentController) => list.state.items.map(({ id }) => id);
 
 beforeAll(() => installPhone(createPhone()));
+
+test('a comment that is refused without a word was still refused', () => {
+  const refused = { state: 'refused', code: -4, reason: '' } as const;
+  expect(refusedComment(refused)).toMatchObject({ reason: '评论发布失败，未知原因' });
+});
 
 test.each([
   ['without a cursor', page([3], 0)],

@@ -29,7 +29,7 @@ const none: ReadonlySet<number> = new Set();
 
 /** Says that it is about a comment. */
 export const refusedComment = (sent: Outcome | undefined): Outcome | undefined =>
-  sent?.state === 'refused' ? { ...sent, reason: `评论发布失败，${sent.reason}` } : sent;
+  sent?.state === 'refused' ? { ...sent, reason: `评论发布失败，${sent.reason || '未知原因'}` } : sent;
 
 /** The service's own comments on a video. */
 export const videoComments = (hash: string): CommentModalDataSource => ({

@@ -12,6 +12,7 @@ import { TextArea } from '@/kit/forms/text_area';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { placesOf } from '../comments/comment_writer';
 import { yuan } from '../money/money';
 import { payOnce } from '../paying/pay_once';
 import styles from './gift_dialog.module.css';
@@ -130,6 +131,7 @@ function GiftCard({ entry, post, onSuccess }: GiftDialogProps & { entry: Entry }
             rows={1}
             placeholder="留言会显示在评论区~ (选填)"
             longest={longestMessage}
+            sizeOf={placesOf}
             value={message}
             onChange={setMessage}
           />

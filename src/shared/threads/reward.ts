@@ -25,7 +25,7 @@ export async function sayWithReward(post: Thread, fen: number, message: string):
     const sent = await commentOnPost(post, `🎁 打赏了 ¥${plainYuan(fen)}\n${message}`);
     if (sent?.state === 'unclear') ToastService.show(`留言：${sent.reason}`, { length: 'long' });
     if (sent?.state !== 'refused') return;
-    const text = `留言“${message}”未能发出：${sent.reason}`;
+    const text = `留言“${message}”未能发出：${sent.reason || '未知原因'}`;
     if (!(await KxDialog.ask({ title: '打赏已成功', text, yes: '重新发送', cancel: '不发了' }))) return;
   }
 }

@@ -2,6 +2,7 @@ import { useRef, useSyncExternalStore } from 'react';
 import type { RouteProps } from '@/core/router/page';
 import { useOwned } from '@/core/state/use_owned';
 import { useStore } from '@/core/state/use_store';
+import { putsKeyboardAway } from '@/kit/forms/put_keyboard_away';
 import { SearchHeader } from '@/kit/forms/search_bar';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { EmptyView } from '@/kit/widgets/status_view';
@@ -46,7 +47,7 @@ export function CommunitySearchPage({ args }: RouteProps<'/community/search'>) {
 function Home({ search }: { search: CommunitySearchController }) {
   const hasHistory = useSyncExternalStore(searchHistory.subscribe, () => searchHistory.all.length > 0);
   return (
-    <div className={styles.home}>
+    <div className={styles.home} {...putsKeyboardAway}>
       <HistoryCard counts title="历史搜索" onPick={search.search} />
       <EmptyView text="搜索社区内容" note={`${hasHistory ? '继续搜索' : '支持'}社区动态、作品和标签`} />
     </div>

@@ -84,7 +84,7 @@ export class ThreadPublisher extends Store<PublisherState> {
         return false;
       }
       this.sent.clear();
-      throw new Error(`发布失败：${sent?.reason ?? '未知原因'}`);
+      throw new Error(`发布失败：${sent?.reason || '未知原因'}`);
     } finally {
       WakelockOwner.release(this);
       dialog.close();
