@@ -19,12 +19,12 @@ interface WithClass {
   children: ReactNode;
 }
 
-/** A name, and beside it a figure or a button. Where there is no room for both, the name ends in "…". */
-export const NameLine = ({ name, className, children }: WithClass & { name: ReactNode }) => (
-  <div className={`${styles.nameLine} ${className ?? ''}`}>
-    <Words>{name}</Words>
-    {children}
-  </div>
+/**
+ * A name with a figure, a picture or a button beside it: the name stands in `Words` and gives way, all else stays whole.
+ * `apart`: what follows the name stands at the line's end.
+ */
+export const NameLine = ({ apart, className, children }: WithClass & { apart?: boolean }) => (
+  <p className={`${styles.nameLine} ${apart ? styles.apart : ''} ${className ?? ''}`}>{children}</p>
 );
 
 /** Several figures in a row: what finds no room there stands in the next one, whole. */

@@ -5,6 +5,7 @@ import { cutText } from '@/domain/characters';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
 import { Tag } from '@/kit/widgets/marks';
+import { NameLine, Words } from '@/kit/widgets/rows';
 import { UserAvatar } from '../people/user_avatar';
 import styles from './video_note.module.css';
 
@@ -25,16 +26,16 @@ export function VideoNote({
   const { user_id, user_name } = video.ext_info;
   const { count: likes } = useLikes(marks.likedVideo(video.hash), video.ext_info);
   return (
-    <p className={styles.note}>
+    <NameLine apart className={styles.note}>
       {label && <Tag>{cutText(label, 6, '..')}</Tag>}
       <UserAvatar id={user_id} size={16} />
-      <span className={styles.name}>{user_name}</span>
+      <Words>{user_name}</Words>
       {likes > likesAbove && (
         <span className={styles.likes}>
           <Icon of={Heart} size={12} />
           {FormatUtils.formatNum(likes)}
         </span>
       )}
-    </p>
+    </NameLine>
   );
 }

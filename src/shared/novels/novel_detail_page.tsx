@@ -13,6 +13,7 @@ import { BackButton } from '@/kit/widgets/back_button';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
+import { NameLine, Words } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { ErrorView } from '@/kit/widgets/status_view';
@@ -124,12 +125,12 @@ function Chapter({ novel, controller }: { novel: NovelItem; controller: NovelCon
   return (
     <article className={`${styles.paper} ${styles.chapter}`}>
       <h2>{chapterTitle}</h2>
-      <p className={styles.of}>
-        <span>{title}</span>
+      <NameLine apart className={styles.of}>
+        <Words>{title}</Words>
         <b className={isOpen ? styles.free : ''}>
           {isOpen ? '免费公开' : priceFen > 0 ? `付费 ${displayPriceText} 金币` : '付费'}
         </b>
-      </p>
+      </NameLine>
       {content.trim() !== '' && <p className={`${styles.text} ${contentLocked ? styles.fades : ''}`}>{content}</p>}
       {contentLocked && awaitsText && (
         <section className={styles.wall}>

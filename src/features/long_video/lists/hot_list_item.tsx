@@ -4,6 +4,7 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
 import { Mark, PaidMark, RankMark, StateChip } from '@/kit/widgets/marks';
+import { NameLine, Words } from '@/kit/widgets/rows';
 import { VideoRow } from '@/shared/cards/video_row';
 import { openVideo } from '@/shared/player/open_video';
 import { isHot } from '../widgets/is_hot';
@@ -45,11 +46,11 @@ function HotListItem({ video, rank }: { video: VideoModel; rank: number }) {
             </StateChip>
           )}
         </p>
-        <p className={styles.by}>
+        <NameLine apart className={styles.by}>
           <Icon of={UserRound} size={13} />
-          <span>{user_name}</span>
+          <Words>{user_name}</Words>
           {FormatUtils.formatNum(video.played)}播放
-        </p>
+        </NameLine>
       </div>
     </VideoRow>
   );

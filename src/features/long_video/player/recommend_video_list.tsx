@@ -4,7 +4,7 @@ import type { VideoModel } from '@/domain/models/video';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
 import { PaidMark } from '@/kit/widgets/marks';
-import { Heading } from '@/kit/widgets/rows';
+import { Heading, NameLine, Words } from '@/kit/widgets/rows';
 import { Skeleton, SkeletonLoader } from '@/kit/widgets/skeleton';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { AdSlot } from '@/shared/advertising/ad_slot';
@@ -46,10 +46,10 @@ export function RecommendVideoList({ videos, current, onVideo, onTag }: Recommen
         markLeft={video.price > 0 && <PaidMark />}
         onPress={() => onVideo(video)}
       >
-        <p className={styles.by}>
+        <NameLine className={styles.by}>
           <Icon of={UserRound} size={13} />
-          <span>{video.ext_info.user_name}</span>
-        </p>
+          <Words>{video.ext_info.user_name}</Words>
+        </NameLine>
         <VideoTags isCompact maxCount={2} tags={video.ext_info.tags} onTag={onTag} />
       </VideoRow>
     </Fragment>
