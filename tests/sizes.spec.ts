@@ -16,8 +16,6 @@ const shares = 3;
 const meant = [
   // The hour of an old film falls first.
   /^cut in height .* \(card > words > facts > span\)$/,
-  // What went wrong with a film lies over its controls.
-  /^covered: “显示播放控件” .* \(view > controls > fault > button\)$/,
 ];
 
 /** Writes what is found into this file and goes on: `SIZES=found.txt npx playwright test tests/sizes.spec.ts`. */

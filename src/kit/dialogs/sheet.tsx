@@ -42,7 +42,6 @@ export function Sheet({ title, cross, children }: SheetProps) {
   const entry = useEntry();
   const ground = useRef<HTMLDivElement>(null);
   const comingBack = useRef<Animation>(undefined);
-  useChosenInSight(ground);
 
   useLayoutEffect(() => {
     const sheet = ground.current!;
@@ -134,9 +133,11 @@ interface ChoicesProps<T> {
 
 function Choices<T>({ title, choices, first, entry }: ChoicesProps<T>) {
   const chosen = useChosen(entry, first);
+  const list = useRef<HTMLUListElement>(null);
+  useChosenInSight(list);
   return (
     <Sheet title={title}>
-      <ul className={styles.choices}>
+      <ul ref={list} className={styles.choices}>
         {choices.map(({ value, label, note, icon, hue }) => (
           <li key={label}>
             <button

@@ -1,7 +1,9 @@
 import { CircleCheck, Folder } from 'lucide-react';
+import { useRef } from 'react';
 import type { Entry } from '@/core/router/navigator';
 import { useChosen } from '@/core/router/page';
 import type { CommunityCategory } from '@/domain/models/community';
+import { useChosenInSight } from '@/kit/choosing/chosen_in_sight';
 import { Sheet, showSheet } from '@/kit/dialogs/sheet';
 import { Icon } from '@/kit/widgets/icon';
 import styles from './board_sheet.module.css';
@@ -18,9 +20,11 @@ interface BoardsProps {
 
 function Boards({ boards, before, entry }: BoardsProps) {
   const chosen = useChosen(entry, before);
+  const list = useRef<HTMLUListElement>(null);
+  useChosenInSight(list);
   return (
     <Sheet title="选择板块" cross>
-      <ul className={styles.boards}>
+      <ul ref={list} className={styles.boards}>
         {boards.map(({ id, name }) => (
           <li key={id}>
             <button type="button" aria-pressed={id === chosen} onClick={() => entry.close(id)}>
