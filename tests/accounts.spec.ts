@@ -200,6 +200,10 @@ test('a visitor likes a video, signs in and is back at it; the video is liked', 
   await expect(page.getByText('未登录')).toBeVisible();
   await expect(page.getByRole('button', { name: /用户ID/ })).toHaveCount(0);
   await phone.back();
+  // Nobody knows what an account holds that could not be reached.
+  await phone.open('/my/recharge');
+  await expect(page.getByTestId('balance')).toHaveText('¥--');
+  await phone.back();
   const title = await feed.swipe();
   await feed.button('点赞').tap();
   await enterCode(page, number);

@@ -80,7 +80,7 @@ export function VideoUploadIndexPage() {
 function Allowance() {
   const { isLogin, level } = useStore(BlocObj.user, ({ isLogin, user }) => ({ isLogin, level: user?.vip_level ?? 0 }));
   const rights = useWatched(SessionStore, ({ userPermission }) => userPermission);
-  const quota = quotas[level] ?? usualQuota;
+  const quota = isLogin ? (quotas[level] ?? usualQuota) : undefined;
   const left = (count: number) => (rights.is_loaded ? count : undefined);
   return (
     <Card className={styles.allowance}>
@@ -90,7 +90,11 @@ function Allowance() {
         </span>
         <p>
           <b>{level > 0 ? UserSessionService.vipInfo() : isLogin ? '普通用户' : '还没有连上您的账号'}</b>
-          {UserSessionService.isVip() ? '享受会员专属权益' : '升级会员获取更多发布次数'}
+          {UserSessionService.isVip()
+            ? '享受会员专属权益'
+            : isLogin
+              ? '升级会员获取更多发布次数'
+              : '连上后显示您的发布次数'}
         </p>
         {isLogin && level === 0 && <i>升级</i>}
       </header>
@@ -105,9 +109,9 @@ function Allowance() {
 interface LeftProps {
   icon: LucideIcon;
   label: string;
-  /** Undefined until it is known. */
+  /** Both undefined until they are known. */
   left: number | undefined;
-  quota: number;
+  quota: number | undefined;
 }
 
 const Left = ({ icon, label, left, quota }: LeftProps) => (
@@ -117,9 +121,9 @@ const Left = ({ icon, label, left, quota }: LeftProps) => (
       {label}
     </p>
     <p className={left ? styles.some : ''}>
-      <b>{left ?? '--'}</b> / {quota}
+      <b>{left ?? '--'}</b> / {quota ?? '--'}
     </p>
-    <i style={{ '--used': Math.min(1, Math.max(0, (quota - (left ?? quota)) / quota)) } as CSSProperties} />
+    <i style={{ '--used': quota && left !== undefined ? Math.max(0, 1 - left / quota) : 0 } as CSSProperties} />
   </section>
 );
 

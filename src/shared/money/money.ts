@@ -11,6 +11,9 @@ export function yuan(fen: number): string {
   return `${fen <= -1 ? '-' : ''}${digits.slice(0, -2)}.${digits.slice(-2)}`;
 }
 
+/** Of what an account holds: while it has not been reached nobody knows. */
+export const knownYuan = (fen: number | undefined): string => (fen === undefined ? '--' : yuan(fen));
+
 /** "12", and "12.50" where the price is not whole. */
 export const price = (fen: number): string => (fen % 100 === 0 ? String(fen / 100) : yuan(fen));
 

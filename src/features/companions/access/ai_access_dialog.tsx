@@ -10,7 +10,7 @@ import { runWithLoading } from '@/kit/dialogs/loading_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
 import { Button, IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { newPrice, yuan } from '@/shared/money/money';
+import { knownYuan, newPrice } from '@/shared/money/money';
 import type { Thing } from '@/shared/once/things';
 import { payOnce } from '@/shared/paying/pay_once';
 import { dialogTexts } from './access_texts';
@@ -56,7 +56,7 @@ async function buyMonthCard(entry: Entry<boolean>): Promise<void> {
 
 function AccessDialog({ message, entry }: { message: string; entry: Entry<boolean> }) {
   const { access, plans } = useStore(aiAccess);
-  const balance = useStore(BlocObj.user, ({ user }) => user?.balance ?? 0);
+  const balance = useStore(BlocObj.user, ({ user }) => user?.balance);
   useEffect(() => {
     if (aiAccess.state.plans.length === 0) void aiAccess.refresh();
   }, []);
@@ -108,7 +108,7 @@ function AccessDialog({ message, entry }: { message: string; entry: Entry<boolea
                 <b>{words.payment}</b>
               </div>
               <p>
-                钱包余额 ¥{yuan(balance)}
+                钱包余额 ¥{knownYuan(balance)}
                 <i>{words.tag}</i>
               </p>
             </div>

@@ -6,7 +6,7 @@ import { BlocObj } from '@/core/state/bloc_obj';
 import { useStore } from '@/core/state/use_store';
 import { MarqueeText } from '@/kit/sliding/marquee_text';
 import { Icon } from '@/kit/widgets/icon';
-import { yuan } from '@/shared/money/money';
+import { knownYuan } from '@/shared/money/money';
 import styles from './game_page.module.css';
 import { rollSpans } from './game_page_controller';
 
@@ -25,7 +25,7 @@ const usualMessage = '充值尊享贴心服务，热门好局火热进行中';
 
 /** Balance, shortcuts and news: they lie on the picture and take ground once it has gone. */
 export function PinnedHeader({ messages }: { messages: readonly string[] }) {
-  const balance = useStore(BlocObj.user, ({ user }) => user?.balance ?? 0);
+  const balance = useStore(BlocObj.user, ({ user }) => user?.balance);
   const [isMasked, setMasked] = useState(false);
   const news = messages.length > 0 ? messages.join('    ') : usualMessage;
   return (
@@ -33,7 +33,7 @@ export function PinnedHeader({ messages }: { messages: readonly string[] }) {
       <div className={styles.wallet}>
         <div className={styles.balance}>
           <i aria-hidden>¥</i>
-          <span data-testid="game_balance">{isMasked ? '******' : yuan(balance)}</span>
+          <span data-testid="game_balance">{isMasked ? '******' : knownYuan(balance)}</span>
           <button type="button" aria-label={isMasked ? '显示余额' : '隐藏余额'} onClick={() => setMasked(!isMasked)}>
             <Icon of={isMasked ? EyeOff : Eye} size={17} />
           </button>

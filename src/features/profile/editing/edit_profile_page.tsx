@@ -55,7 +55,7 @@ export function ProfilePage() {
               if (mayChange()) void navigator.push('/profile/username');
             }}
           />
-          <Row icon={IdCard} hue="#9160e0" title="用户ID" value={user?.id ?? 0} />
+          <Row icon={IdCard} hue="#9160e0" title="用户ID" value={user?.id ?? '--'} />
         </Card>
         <p className={styles.note}>头像和用户名将展示在您的个人主页和评论区</p>
       </div>

@@ -1,18 +1,18 @@
 import { Share2, Wallet } from 'lucide-react';
 import { go, goSignedIn } from '@/core/router/go';
 import { IconBox } from '@/kit/widgets/icon_box';
-import { yuan } from '@/shared/money/money';
+import { knownYuan } from '@/shared/money/money';
 import styles from './balance_card.module.css';
 
 /** The wallet beside what may fill it. */
-export const ProfileBalanceCard = ({ balance }: { balance: number }) => (
+export const ProfileBalanceCard = ({ balance }: { balance: number | undefined }) => (
   <section className={styles.halves}>
     <button type="button" onClick={goSignedIn('/my/recharge')}>
       <IconBox of={Wallet} hue="var(--brand)" />
       <span className={styles.words}>
         钱包余额
         <b className={styles.money} data-testid="wallet_balance">
-          ¥{yuan(balance)}
+          ¥{knownYuan(balance)}
         </b>
       </span>
     </button>

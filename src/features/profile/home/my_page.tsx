@@ -66,7 +66,7 @@ export function MyPage() {
           </SlideInWidget.fromBottom>
           {!isReduced && (
             <SlideInWidget.fromBottom delay={150}>
-              <ProfileBalanceCard balance={isLogin ? (user?.balance ?? 0) : 0} />
+              <ProfileBalanceCard balance={isLogin ? user?.balance : undefined} />
             </SlideInWidget.fromBottom>
           )}
           <Later>

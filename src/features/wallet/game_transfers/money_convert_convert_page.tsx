@@ -10,7 +10,7 @@ import { IconBox } from '@/kit/widgets/icon_box';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { Spinner } from '@/kit/widgets/spinner';
-import { yuan } from '@/shared/money/money';
+import { knownYuan, yuan } from '@/shared/money/money';
 import { AmountCard } from '../amounts/amount_card';
 import { AmountsGrid } from '../amounts/amounts_grid';
 import { ConvertController } from './convert_controller';
@@ -31,11 +31,11 @@ export function MoneyConvertConvertPage({ args }: RouteProps<'/my/moneyconvert_c
   useStore(page);
   useStore(wallets);
   useEffect(() => void wallets.load(), [wallets]);
-  const balance = useStore(BlocObj.user, ({ user }) => user?.balance ?? 0);
-  const available = rollin ? balance : wallets.transferable;
+  const balance = useStore(BlocObj.user, ({ user }) => user?.balance);
+  const available = rollin ? (balance ?? 0) : wallets.transferable;
   const word = rollin ? '转入' : '转出';
 
-  const own = <Account key="own" icon={Wallet} hue="var(--calm)" label="钱包余额" sum={`¥${yuan(balance)}`} />;
+  const own = <Account key="own" icon={Wallet} hue="var(--calm)" label="钱包余额" sum={`¥${knownYuan(balance)}`} />;
   const game = (
     <Account key="game" icon={Gamepad2} hue="var(--play)" label="游戏余额" sum={<GameSum wallets={wallets} />} />
   );

@@ -16,7 +16,7 @@ import { Scaffold } from '@/kit/widgets/scaffold';
 import { Spinner } from '@/kit/widgets/spinner';
 import { TipsCard } from '@/shared/cards/info_cards';
 import { LedgerAction } from '@/shared/money/ledger_action';
-import { yuan } from '@/shared/money/money';
+import { knownYuan, yuan } from '@/shared/money/money';
 import { payOnce } from '@/shared/paying/pay_once';
 import styles from './game_transfers.module.css';
 import { GameWallets } from './game_wallets';
@@ -53,7 +53,7 @@ interface PartProps {
 
 /** The money in the wallet. */
 function Purse() {
-  const balance = useStore(BlocObj.user, ({ user }) => user?.balance ?? 0);
+  const balance = useStore(BlocObj.user, ({ user }) => user?.balance);
   const openSignedIn = (route: PlainRoute) => {
     if (UserSessionService.checkLogin()) void navigator.push(route);
   };
@@ -71,7 +71,7 @@ function Purse() {
         </Button>
       </header>
       <p className={styles.balance} data-testid="balance">
-        ¥{yuan(balance)}
+        ¥{knownYuan(balance)}
       </p>
       <div className={styles.ways}>
         <Button size="middle" onClick={() => openSignedIn('/my/recharge')}>

@@ -9,7 +9,7 @@ import { Later } from '@/kit/widgets/later';
 import { Card, Heading } from '@/kit/widgets/rows';
 import { BarAction, Scaffold } from '@/kit/widgets/scaffold';
 import { Points } from '@/shared/cards/info_cards';
-import { price, yuan } from '@/shared/money/money';
+import { knownYuan, price } from '@/shared/money/money';
 import { PayDock } from '@/shared/money/pay_dock';
 import { AnnouncementBanner } from '@/shared/notices/announcement_banner';
 import { choosePayment } from '@/shared/paying/choose_payment';
@@ -34,7 +34,7 @@ export function RechargePage() {
   const [wallet] = useState(() => new NxWallet());
   const [money, setMoney] = useState(amounts[0]!);
   const { balance, isFirst } = useStore(BlocObj.user, ({ user }) => ({
-    balance: user?.balance ?? 0,
+    balance: user?.balance,
     isFirst: user?.first_pay ?? true,
   }));
   useEffect(() => {
@@ -80,7 +80,7 @@ export function RechargePage() {
         <Card className={styles.left}>
           <p>
             可用余额
-            <b data-testid="balance">¥{yuan(balance)}</b>
+            <b data-testid="balance">¥{knownYuan(balance)}</b>
           </p>
           <button type="button" onClick={() => void navigator.push('/my/income')}>
             明细

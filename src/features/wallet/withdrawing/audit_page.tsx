@@ -18,7 +18,7 @@ import { Card, Heading } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { Soon } from '@/kit/widgets/skeleton';
 import { ErrorView } from '@/kit/widgets/status_view';
-import { yuan } from '@/shared/money/money';
+import { knownYuan, yuan } from '@/shared/money/money';
 import { NoticeBox } from '@/shared/notices/notice_box';
 import styles from './audit_page.module.css';
 
@@ -69,10 +69,10 @@ export function AuditPage() {
 
 function Balances() {
   const user = useStore(BlocObj.user, (state) => state.user);
-  const rows: [label: string, fen: number][] = [
-    ['账户余额：', user?.balance ?? 0],
-    ['可提现额度：', user?.withdrawable_balance ?? 0],
-    ['不可提现额度：', user?.locked_balance ?? 0],
+  const rows: [label: string, fen: number | undefined][] = [
+    ['账户余额：', user?.balance],
+    ['可提现额度：', user?.withdrawable_balance],
+    ['不可提现额度：', user?.locked_balance],
   ];
   return (
     <Card className={styles.balances}>
@@ -81,7 +81,7 @@ function Balances() {
           {label}
           <b>
             <Icon of={Yuan} />
-            {yuan(fen)}
+            {knownYuan(fen)}
           </b>
         </p>
       ))}

@@ -6,7 +6,7 @@ import { useStore } from '@/core/state/use_store';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { GroundCard } from '@/shared/cards/ground_card';
 import { LedgerAction } from '@/shared/money/ledger_action';
-import { price, yuan } from '@/shared/money/money';
+import { knownYuan, price } from '@/shared/money/money';
 import { readBankAccount } from './bank_account';
 import { BankAccountCard } from './bank_account_card';
 import styles from './new_cash_page.module.css';
@@ -21,7 +21,7 @@ export function CashPage() {
   const entry = useEntry();
   const [withdrawal] = useState(() => new WithdrawalController(singleRules, entry));
   const { balance, payment } = useStore(BlocObj.user, ({ user }) => ({
-    balance: user?.balance ?? 0,
+    balance: user?.balance,
     payment: user?.payment ?? '',
   }));
   useEffect(() => void UserSessionService.refreshUserInfo(), []);
@@ -30,7 +30,7 @@ export function CashPage() {
       <div className={styles.head}>
         <GroundCard ground="--money-bank">
           <p>账户余额</p>
-          <strong>¥{yuan(balance)}</strong>
+          <strong>¥{knownYuan(balance)}</strong>
         </GroundCard>
       </div>
       <WithdrawalForm

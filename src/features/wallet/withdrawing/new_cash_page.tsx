@@ -14,7 +14,7 @@ import { Card } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { GroundCard } from '@/shared/cards/ground_card';
 import { LedgerAction } from '@/shared/money/ledger_action';
-import { price, yuan } from '@/shared/money/money';
+import { knownYuan, price } from '@/shared/money/money';
 import { NxWallet } from '@/shared/paying/nx_wallet';
 import { BankAccountCard } from './bank_account_card';
 import styles from './new_cash_page.module.css';
@@ -31,9 +31,9 @@ const tabs = [
 
 const useMoney = () =>
   useStore(BlocObj.user, ({ user }) => ({
-    balance: user?.balance ?? 0,
-    withdrawable: user?.withdrawable_balance ?? 0,
-    locked: user?.locked_balance ?? 0,
+    balance: user?.balance,
+    withdrawable: user?.withdrawable_balance,
+    locked: user?.locked_balance,
   }));
 
 /** Takes money out of the wallet. */
@@ -47,12 +47,12 @@ export function NewCashPage() {
       <div className={styles.head}>
         <GroundCard ground={isBank ? '--money-bank' : '--money-nx'}>
           <p>
-            余额<b>¥{yuan(balance)}</b>
+            余额<b>¥{knownYuan(balance)}</b>
           </p>
           <p className={styles.free}>可提现余额</p>
-          <strong data-testid="withdrawable">¥{yuan(withdrawable)}</strong>
+          <strong data-testid="withdrawable">¥{knownYuan(withdrawable)}</strong>
           <p className={styles.held}>
-            不可提现余额<b>¥{yuan(locked)}</b>
+            不可提现余额<b>¥{knownYuan(locked)}</b>
             <button type="button" onClick={() => void navigator.push('/my/audit')}>
               查看稽核
               <Icon of={ChevronRight} size={14} />

@@ -6,7 +6,7 @@ import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Later } from '@/kit/widgets/later';
 import { TipsCard } from '@/shared/cards/info_cards';
-import { yuan } from '@/shared/money/money';
+import { knownYuan, yuan } from '@/shared/money/money';
 import { AmountCard } from '../amounts/amount_card';
 import { AmountsGrid } from '../amounts/amounts_grid';
 import type { WithdrawalController } from './withdrawal_controller';
@@ -15,8 +15,8 @@ import { canWithdraw, feeOf } from './withdrawal_rules';
 
 interface WithdrawalFormProps {
   withdrawal: WithdrawalController;
-  /** In fen. */
-  available: number;
+  /** In fen; undefined while the account has not been reached. */
+  available: number | undefined;
   /** Where the money goes. */
   to: ReactNode;
   /** Takes the largest amount; none without. */
@@ -29,7 +29,7 @@ interface WithdrawalFormProps {
 /** An amount, what of it arrives, and the rules by which it goes out. */
 export function WithdrawalForm({
   withdrawal,
-  available,
+  available: known,
   to,
   all,
   canSend = true,
@@ -38,6 +38,7 @@ export function WithdrawalForm({
 }: WithdrawalFormProps) {
   const { typed } = useStore(withdrawal);
   const { rules } = withdrawal;
+  const available = known ?? 0;
   const amount = withdrawal.amountFor(available);
   const fee = feeOf(rules, amount);
   const trouble = amount > 0 && withdrawal.whyNot(amount, available);
@@ -48,7 +49,7 @@ export function WithdrawalForm({
         title="提现金额"
         value={withdrawal.textFor(available)}
         onChange={withdrawal.type}
-        available={all && `可提现: ¥${yuan(available)}`}
+        available={all && `可提现: ¥${knownYuan(known)}`}
         all={all ? { text: all, run: () => withdrawal.takeAll(available) } : undefined}
       >
         {rules.quick.length > 0 && (
