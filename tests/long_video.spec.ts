@@ -84,6 +84,11 @@ test('what floats goes when one scrolls on, and is back by scrolling back, at th
   await phone.open('/search');
   await phone.back();
   await areThere(true);
+  // None lies on tags that are unfolded over the list.
+  await page.getByTestId('channel_2').getByRole('button', { name: '展开标签' }).tap();
+  await areThere(false);
+  await page.getByTestId('channel_2').getByRole('button', { name: '收起标签' }).tap();
+  await areThere(true);
 
   // The last row can be scrolled clear of them.
   const channel = page.getByTestId('channel_2');

@@ -4,13 +4,16 @@ import styles from './floating.module.css';
 
 /** Bubbles from tab panels when another one is chosen. */
 export const panelChange = 'panelchange';
+/** Bubbles from what unfolds over a list: nothing floats over it. */
+export const unfolding = 'unfolding';
 
 /** Page pixels that a list moves before it counts as scrolled: a resting finger trembles. */
 const slack = 8;
 
 /**
- * For a button that floats over lists at a place of its own: it goes when one scrolls on, and is back as soon as one
- * scrolls back, reaches the top, or comes to another tab or page. Lists below it end at least `--floats` high.
+ * For a button that floats over lists at a place of its own: it goes when one scrolls on or something unfolds, and is
+ * back as soon as one scrolls back, reaches the top, or comes to another tab or page. Lists below it end at least
+ * `--floats` high.
  */
 export function useFloating(
   button: RefObject<HTMLElement | null>,
@@ -45,6 +48,7 @@ export function useFloating(
     const { signal } = listening;
     ground.addEventListener('scroll', scroll, { capture: true, passive: true, signal });
     ground.addEventListener(panelChange, comeBack, { signal });
+    ground.addEventListener(unfolding, () => setAway(true), { signal });
     const stop = isVisible.subscribe(() => isVisible.value && comeBack());
     return () => {
       listening.abort();

@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useChosenInSight } from '@/kit/choosing/chosen_in_sight';
 import { dragWithMouse } from '@/kit/sliding/drag_scroll';
 import { scrollToMiddle } from '@/kit/sliding/scroll_to_middle';
+import { panelChange, unfolding } from '@/kit/visibility/use_floating';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Words } from '@/kit/widgets/rows';
@@ -31,8 +32,12 @@ export function ChannelTagBar({ tags, selectedTag, onTagSelected }: ChannelTagBa
     return chosen ? scrollToMiddle(row, chosen) : undefined;
   }, [selectedTag]);
 
+  const unfold = (isOpen: boolean) => {
+    setOpen(isOpen);
+    line.current!.dispatchEvent(new Event(isOpen ? unfolding : panelChange, { bubbles: true }));
+  };
   const choose = (tag: string) => {
-    setOpen(false);
+    if (isOpen) unfold(false);
     onTagSelected(tag);
   };
   const chips = tags.map((tag) => (
@@ -53,14 +58,14 @@ export function ChannelTagBar({ tags, selectedTag, onTagSelected }: ChannelTagBa
       </div>
       {tags.length > fewTags && (
         <>
-          <IconButton label="展开标签" className={styles.more} aria-expanded={isOpen} onClick={() => setOpen(true)}>
+          <IconButton label="展开标签" className={styles.more} aria-expanded={isOpen} onClick={() => unfold(true)}>
             <Icon of={ChevronDown} size={18} />
           </IconButton>
           <div className={styles.all} data-open={isOpen} inert={!isOpen}>
             <div ref={all} className={styles.wrap}>
               {chips}
             </div>
-            <IconButton label="收起标签" className={styles.more} onClick={() => setOpen(false)}>
+            <IconButton label="收起标签" className={styles.more} onClick={() => unfold(false)}>
               <Icon of={ChevronUp} size={18} />
             </IconButton>
           </div>
