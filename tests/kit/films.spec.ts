@@ -71,6 +71,17 @@ test('a film goes over pieces that nobody gives, to its end; once they are there
   await expect.poll(async () => (await state(page)).state).toBe('ended');
   await expect(page.getByRole('alert')).toHaveCount(0);
 
+  // Whoever goes to an end that is lost sees the one that there is.
+  const end = Math.ceil(second!.duration / 2);
+  for (const host of ['', '/backup'])
+    for (const piece of [end - 2, end - 1])
+      await service.rule({ path: `${host}/video/${second!.hash}/${piece}.m4s`, status: 404 });
+  await page.evaluate(() => window.films.forget());
+  await open(page, second!.hash);
+  await plays(page);
+  await page.evaluate((at) => window.films.seek(at), second!.duration - 1);
+  await expect.poll(async () => (await state(page)).state).toBe('ended');
+
   await service.clearRules();
   await page.evaluate(() => window.films.forget());
   await open(page, hash);

@@ -11,6 +11,9 @@ const mostLost = 10;
 const askedAgainAfter = 60_000;
 /** Seconds; a piece may begin a little later than its playlist says. */
 const intoPiece = 0.05;
+/** So close before a piece hls.js asks for it in place of the one before. */
+const tolerance = 0.25;
+const lastMoment = 2 * tolerance;
 
 /** Takes a film over the pieces that nobody gives. */
 export class Gaps {
@@ -33,8 +36,8 @@ export class Gaps {
   take({ frag, details, response }: ErrorData): boolean {
     if (!frag) return false;
     if (details === this.code.ErrorDetails.FRAG_GAP) {
+      this.leave(frag);
       if (frag.endList) this.endEarly();
-      else this.leave(frag);
       return true;
     }
     if (response?.code !== lostStatus || ++this.lost > mostLost) return false;
@@ -48,12 +51,16 @@ export class Gaps {
   }
 
   /** Answers where loading goes on. hls.js takes a film over a gap that it plays into, but not one that stands there. */
-  private leave({ start, end, endList }: Fragment): number {
-    const { element } = this;
+  private leave(lost: Fragment): number {
+    const { element, hls } = this;
     const hasBegun = element.buffered.length > 0;
     const at = hasBegun ? element.currentTime : this.start;
-    if (at < start || at >= end || endList) return at;
-    this.start = end + intoPiece;
+    const hasPicture = element.readyState >= element.HAVE_CURRENT_DATA && !element.seeking;
+    if (hasPicture || at < lost.start - tolerance || at >= lost.end) return at;
+    const others = hls.latestLevelDetails?.fragments.filter(({ gap }) => !gap) ?? [];
+    const next = others.find(({ start }) => start > lost.start);
+    // Whoever goes to an end that is lost sees the one that there is.
+    this.start = next ? next.start + intoPiece : Math.max(0, (others.at(-1)?.end ?? 0) - lastMoment);
     if (hasBegun) element.currentTime = this.start;
     return this.start;
   }
