@@ -46,6 +46,14 @@ test('a chapter whose price can not be read is asked for again, and not sold wit
   expect(controller.state.novel).toMatchObject({ isPaid: true, priceFen: 90, displayPriceText: '0.90' });
   navigator.top!.close(false);
   await asked;
+
+  // Bought on another phone while the question stands.
+  const again = controller.unlock();
+  await vi.waitFor(() => expect(navigator.top?.name).toBe('buy_novel'));
+  await client.door.rule({ path: '/community/get', code: 1, data: { post: { ...post, content_locked: false } } });
+  navigator.top!.close(true);
+  await again;
+  expect(controller.state.novel?.contentLocked).toBe(false);
   expect(await client.door.requests('/community/buy')).toHaveLength(1);
   controller.dispose();
 });

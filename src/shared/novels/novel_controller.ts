@@ -52,9 +52,7 @@ export class NovelController extends Store<NovelState> {
   readonly load = async (): Promise<void> => {
     this.set({ failure: undefined });
     try {
-      const novel = await NovelRepository.fetchNovelDetail(this.hash);
-      this.set({ novel, awaitsText: this.state.awaitsText && novel.contentLocked });
-      if (novel.isPaid && !novel.contentLocked) viewerMarks.set(marks.boughtThread(this.hash), true);
+      this.take(await NovelRepository.fetchNovelDetail(this.hash));
     } catch (error) {
       this.set({ failure: reasonOf(error, '小说加载失败') });
     }
@@ -78,6 +76,7 @@ export class NovelController extends Store<NovelState> {
       const sale = { sumOf: ({ priceFen }: NovelItem) => priceFen, latest: this.latest };
       const novel = await agreeOn(this.state.novel, sale, askToBuy);
       if (!novel) return;
+      if (!novel.contentLocked) return ToastService.success('您已解锁全文');
       if (await coversNow(novel.priceFen)) await this.pay(novel);
       else await offerTopUp();
     } finally {
@@ -90,12 +89,17 @@ export class NovelController extends Store<NovelState> {
     super.dispose();
   }
 
+  private take(novel: NovelItem): void {
+    this.set({ novel, awaitsText: this.state.awaitsText && novel.contentLocked });
+    if (novel.isPaid && !novel.contentLocked) viewerMarks.set(marks.boughtThread(this.hash), true);
+  }
+
   private readonly latest = async (known: NovelItem): Promise<NovelItem> => {
     const novel = await NovelRepository.fetchNovelDetail(this.hash).catch(() => known);
     // Without a readable price the service says how things stand.
-    if (novel.priceFen < 1) return known;
-    this.set({ novel });
-    return novel;
+    if (novel.contentLocked && novel.priceFen < 1) return known;
+    this.take(novel);
+    return novel.contentLocked ? novel : { ...known, contentLocked: false };
   };
 
   private async pay(novel: NovelItem): Promise<void> {
