@@ -60,11 +60,15 @@ test('a creator is followed once and everywhere; works, fans and follows are rea
 test('nobody is asked to follow themselves', async ({ client, page, phone, service }) => {
   await client.openHome(page);
   const { id } = await service.changeViewer({});
-  const people = [{ id, username: '自己' }, ...creators.slice(0, 2).map((one) => ({ id: one.id, username: one.name }))];
+  const people = [
+    { id, username: '自己' },
+    { id: 0, username: '无名' },
+    ...creators.slice(0, 2).map((one) => ({ id: one.id, username: one.name })),
+  ];
   await service.rule({ path: '/user/fans', code: 1, data: { fans: people } });
   await phone.open('/user/fans');
   const fans = page.locator('[data-entry="/user/fans"]');
-  await expect(fans.getByRole('article')).toHaveCount(3);
+  await expect(fans.getByRole('article')).toHaveCount(4);
   await expect(fans.getByRole('button', { name: '+ 关注' })).toHaveCount(2);
 
   await service.rule({ path: '/follow/top', code: 1, data: { user: people } });

@@ -1,5 +1,5 @@
 import { cutText } from '../characters';
-import type { JsonObject } from '../parse';
+import { type JsonObject, RecordError } from '../parse';
 import { Thread } from './community';
 import { first, objectAt, priceOf, summaryOf, tagsOf } from './novel';
 
@@ -27,6 +27,8 @@ function titleOf(content: string): string {
 /** `isNovelBoard` tells whether the board of a post holds novels. */
 export function parseFound(post: JsonObject, isNovelBoard: (id: number) => boolean): CommunitySearchItem {
   const thread = Thread.fromApiPost(post);
+  // It is opened by that.
+  if (thread.hash === '') throw RecordError.of('a post with a hash', post);
   const novel = objectAt(post, 'novel');
   const info = objectAt(post, 'ext_info');
   const places = [post, novel, info];

@@ -45,3 +45,7 @@ it.each([
   const { title, isNovel, displayPriceText } = parseFound({ ...post, ...given }, (board) => board === 3);
   expect([title, isNovel, displayPriceText]).toEqual(expected);
 });
+
+it('finds nothing that could not be opened', () => {
+  expect(() => parseFound({ ...post, hash: undefined }, () => false)).toThrow();
+});

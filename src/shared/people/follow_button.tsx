@@ -1,10 +1,9 @@
 import { Check, Plus } from 'lucide-react';
 import { useState } from 'react';
-import { BlocObj } from '@/core/state/bloc_obj';
-import { useStore } from '@/core/state/use_store';
 import { marks, useMark, viewerMarks } from '@/core/state/viewer_marks';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { useMayFollow } from './use_may_follow';
 import { viewerActions } from './viewer_actions';
 
 interface FollowButtonProps {
@@ -18,13 +17,13 @@ interface FollowButtonProps {
   className?: string;
 }
 
-/** Follows a person or stops it; every other button of the same person changes with it. Nobody follows themselves. */
+/** Follows a person or stops it; every other button of the same person changes with it. */
 export function FollowButton({ userId, followed, filled, withIcon, className }: FollowButtonProps) {
   const mark = marks.followedUser(userId);
   const isFollowed = useMark(mark, followed);
   const [busy, setBusy] = useState(false);
-  const isViewer = useStore(BlocObj.user, ({ user }) => user?.id === userId);
-  if (isViewer) return null;
+  const mayFollow = useMayFollow(userId);
+  if (!mayFollow) return null;
   const change = async () => {
     setBusy(true);
     if (await viewerActions.askToFollow(userId, !isFollowed)) viewerMarks.set(mark, !isFollowed);

@@ -17,6 +17,7 @@ import { Icon } from '@/kit/widgets/icon';
 import { CardFrame, ownTap } from '../cards/card_frame';
 import { openPerson } from './open_person';
 import styles from './recommend_follow.module.css';
+import { mayFollow } from './use_may_follow';
 import { UserAvatar } from './user_avatar';
 
 interface RecommendFollowPageProps {
@@ -49,7 +50,7 @@ export function RecommendFollowPage({ isDark, onFollowed }: RecommendFollowPageP
   const [hasFailed, setFailed] = useState(false);
   const [busy, setBusy] = useState(false);
   // Nobody else comes into their places while it is open what their works bring.
-  if (!busy) strangers.current = known.filter((user) => user.id !== viewer && !isFollowed(user)).slice(0, most);
+  if (!busy) strangers.current = known.filter((user) => mayFollow(viewer, user.id) && !isFollowed(user)).slice(0, most);
   const users = strangers.current;
   const load = useCallback(async () => {
     setFailed(false);

@@ -1,6 +1,4 @@
 import { Check, Flame, type LucideIcon, MessageCircle, ThumbsUp, UserRoundPlus } from 'lucide-react';
-import { BlocObj } from '@/core/state/bloc_obj';
-import { useStore } from '@/core/state/use_store';
 import { marks, useLikes, useMark } from '@/core/state/viewer_marks';
 import type { NovelItem } from '@/domain/models/novel';
 import { Icon } from '@/kit/widgets/icon';
@@ -9,6 +7,7 @@ import { CardFrame, ownTap } from '@/shared/cards/card_frame';
 import { useCommentCount } from '@/shared/comments/comment_counts';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
 import { openPerson } from '@/shared/people/open_person';
+import { useMayFollow } from '@/shared/people/use_may_follow';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import styles from './novel_card.module.css';
 
@@ -57,7 +56,7 @@ export function NovelCard({ novel, onPress }: { novel: NovelItem; onPress: () =>
 function NovelAuthor({ novel: { thread } }: { novel: NovelItem }) {
   const { user_id, user_name, user_avatar, is_follow } = thread.ext_info;
   const author = user_id || thread.user_id;
-  const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
+  const mayFollow = useMayFollow(author);
   const face = <CommunityAvatar userId={author} avatar={user_avatar} size={26} />;
   return (
     <div className={styles.who}>
@@ -74,7 +73,7 @@ function NovelAuthor({ novel: { thread } }: { novel: NovelItem }) {
         face
       )}
       <span className={styles.name}>{user_name || thread.user_name}</span>
-      {author > 0 && author !== viewer && <Follow author={author} recorded={is_follow} />}
+      {mayFollow && <Follow author={author} recorded={is_follow} />}
     </div>
   );
 }

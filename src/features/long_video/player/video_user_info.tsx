@@ -1,6 +1,4 @@
 import { Check, Plus } from 'lucide-react';
-import { BlocObj } from '@/core/state/bloc_obj';
-import { useStore } from '@/core/state/use_store';
 import { marks, useMark } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
@@ -8,6 +6,7 @@ import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { Tag } from '@/kit/widgets/marks';
 import { openPerson } from '@/shared/people/open_person';
+import { useMayFollow } from '@/shared/people/use_may_follow';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import styles from './video_user_info.module.css';
@@ -16,7 +15,7 @@ import styles from './video_user_info.module.css';
 export function VideoUserInfo({ video: { ext_info } }: { video: VideoModel }) {
   const { user_id, user_name, is_follow, user_ext_info: counts } = ext_info;
   const isFollowed = useMark(marks.followedUser(user_id), is_follow);
-  const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
+  const mayFollow = useMayFollow(user_id);
   return (
     <section className={styles.author}>
       <button type="button" className={styles.person} onClick={() => openPerson({ videoModel_ExtInfo: ext_info })}>
@@ -33,7 +32,7 @@ export function VideoUserInfo({ video: { ext_info } }: { video: VideoModel }) {
           </small>
         </span>
       </button>
-      {user_id !== viewer && (
+      {mayFollow && (
         <Button
           size="small"
           look={isFollowed ? 'plain' : 'main'}

@@ -1,7 +1,5 @@
 import { Check, Heart, Plus, Star } from 'lucide-react';
 import { useState } from 'react';
-import { BlocObj } from '@/core/state/bloc_obj';
-import { useStore } from '@/core/state/use_store';
 import { marks, useLikes, useMark, useMarkCount } from '@/core/state/viewer_marks';
 import { FormatUtils } from '@/core/utils/format_utils';
 import type { VideoModel } from '@/domain/models/video';
@@ -11,6 +9,7 @@ import { useCommentCount } from '@/shared/comments/comment_counts';
 import { useDownload } from '@/shared/downloads/download_store';
 import { requestDownload } from '@/shared/downloads/download_task_service';
 import { openPerson } from '@/shared/people/open_person';
+import { useMayFollow } from '@/shared/people/use_may_follow';
 import { UserAvatar } from '@/shared/people/user_avatar';
 import { viewerActions } from '@/shared/people/viewer_actions';
 import { Bubble, Save } from '@/shared/player/column/column_icons';
@@ -78,7 +77,7 @@ function DownloadAction({ video }: { video: VideoModel }) {
 function Author({ video: { ext_info: info } }: { video: VideoModel }) {
   const { user_id: id, user_name: name } = info;
   const isFollowed = useMark(marks.followedUser(id), info.is_follow);
-  const viewer = useStore(BlocObj.user, ({ user }) => user?.id);
+  const mayFollow = useMayFollow(id);
   /** The sign leaves a moment after the tap that made it useless. */
   const [wasTapped, setTapped] = useState(false);
   return (
@@ -91,7 +90,7 @@ function Author({ video: { ext_info: info } }: { video: VideoModel }) {
       >
         <UserAvatar eager size={48} id={id} />
       </button>
-      {id !== viewer && (!isFollowed || wasTapped) && (
+      {mayFollow && (!isFollowed || wasTapped) && (
         <button
           type="button"
           aria-label={isFollowed ? '已关注' : '关注'}
