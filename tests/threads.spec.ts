@@ -86,7 +86,7 @@ test('a film plays in its post, goes on in full screen and comes back to the sam
   // One in the middle of the picture, one in the row that a tap brings.
   const play = film.getByRole('button', { name: '播放', exact: true });
   await expect(play).toHaveCount(2);
-  await play.last().tap();
+  await play.first().tap();
   const time = () =>
     page.locator('video').evaluateAll((all) => Math.max(...all.map((one) => (one as HTMLVideoElement).currentTime)));
   await expect.poll(time).toBeGreaterThan(1);

@@ -7,7 +7,6 @@ import type { Thread } from '@/domain/models/community';
 import { KxCachedImage } from '@/kit/pictures/kx_cached_image';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
-import { BigPlay } from '@/shared/player/controls/big_play';
 import { ControlBar } from '@/shared/player/controls/control_bar';
 import { FilmOnItsWay } from '@/shared/player/controls/film_on_its_way';
 import { Film, type FilmSource, filmGone } from '@/shared/player/film';
@@ -69,8 +68,7 @@ function FilmBox({ thread, source }: { thread: Thread; source: FilmSource }) {
   return (
     <div className={styles.film} data-testid="thread_film">
       <LongFormVideoView player={player} placeholder={cover} />
-      <ControlBar player={player} hasFullScreen={false} />
-      <BigPlay core={player.core} onPlay={() => void film.play()} />
+      <ControlBar player={player} hasFullScreen={false} onPlay={() => film.play()} />
       <FullScreenButton thread={thread} player={player} coverRatio={() => coverRatio.current} />
     </div>
   );

@@ -13,15 +13,17 @@ import { useShownControls } from './use_shown_controls';
 interface ControlBarProps {
   player: LongFormVideoController;
   hasFullScreen: boolean;
+  /** For a film that belongs to more than its player. */
+  onPlay?: () => Promise<void>;
 }
 
 /** The plain controls of films that stand among other things: a tap shows them, and they go by themselves. */
-export function ControlBar({ player, hasFullScreen }: ControlBarProps) {
+export function ControlBar({ player, hasFullScreen, onPlay = () => player.play() }: ControlBarProps) {
   const { isShown, setShown, touch, focus } = useShownControls(player.core);
   const isBroken = useStore(player.core, ({ state }) => state === 'error');
   const [isMuted, setMuted] = useState(player.core.element.muted);
   const togglePlay = () => {
-    void (player.isPlaying ? player.pause() : player.play().catch(() => {}));
+    void (player.isPlaying ? player.pause() : onPlay().catch(() => {}));
     touch();
   };
   const toggleSound = () => {
