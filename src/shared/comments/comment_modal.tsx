@@ -12,6 +12,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import type { RefreshListHandle } from '@/kit/paged/refresh_list';
 import { IconButton } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
+import { NameLine, Words } from '@/kit/widgets/rows';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { RowSoon } from '../cards/skeleton';
 import { openPerson } from '../people/open_person';
@@ -129,11 +130,11 @@ function CommentItem({ comment, isReviewing }: { comment: Comment; isReviewing: 
         avatar
       )}
       <div>
-        <p className={styles.by}>
-          <b>{name}</b>
+        <NameLine className={styles.by}>
+          <Words>{name}</Words>
           {comment.is_virtual && <i>系统</i>}
           <time>{FormatUtils.formatTime(Math.round(time / 1000))}</time>
-        </p>
+        </NameLine>
         <p className={styles.words}>
           <EmojiText>{content}</EmojiText>
         </p>

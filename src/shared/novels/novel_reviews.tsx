@@ -4,7 +4,7 @@ import type { Comment } from '@/domain/models/community';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import type { PagedList } from '@/kit/paged/paged_list';
 import { ToastService } from '@/kit/toast/toast_service';
-import { Heading } from '@/kit/widgets/rows';
+import { Heading, NameLine, Words } from '@/kit/widgets/rows';
 import { CommunityAvatar } from '../people/community_avatar';
 import { openPerson } from '../people/open_person';
 import styles from './novel_reviews.module.css';
@@ -56,11 +56,11 @@ function Review({ review, floor }: { review: Comment; floor: number }) {
         face
       )}
       <div>
-        <p className={styles.by}>
-          <b>{name}</b>
+        <NameLine className={styles.by}>
+          <Words>{name}</Words>
           {is_virtual && <i>系统</i>}
-          <span>{floor}楼</span>
-        </p>
+          <small>{floor}楼</small>
+        </NameLine>
         <p className={styles.words}>
           <EmojiText size={20}>{content}</EmojiText>
         </p>

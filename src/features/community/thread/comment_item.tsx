@@ -3,6 +3,7 @@ import { FormatUtils } from '@/core/utils/format_utils';
 import type { Comment } from '@/domain/models/community';
 import { EmojiText } from '@/kit/emoji/emoji_text';
 import { Icon } from '@/kit/widgets/icon';
+import { NameLine, Words } from '@/kit/widgets/rows';
 import { CommunityAvatar } from '@/shared/people/community_avatar';
 import { openPerson } from '@/shared/people/open_person';
 import { wordsBelowSum } from '@/shared/threads/reward';
@@ -41,11 +42,11 @@ export function CommentItem({ comment }: { comment: Comment }) {
           <span className={styles.face}>{face}</span>
         )}
         <div>
-          <b>
-            <span>{name}</span>
+          <NameLine className={styles.name}>
+            <Words>{name}</Words>
             {isReward && <Icon of={Gift} size={14} />}
             {is_virtual && <i>系统</i>}
-          </b>
+          </NameLine>
           <small>
             <Icon of={Clock} size={12} />
             {FormatUtils.formatTime(Math.round(add_time / 1000))}

@@ -11,6 +11,7 @@ import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Button } from '@/kit/widgets/button';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
+import { NameLine, Words } from '@/kit/widgets/rows';
 import { Scaffold } from '@/kit/widgets/scaffold';
 import { EmptyView } from '@/kit/widgets/status_view';
 import { phone } from '@/platform/phone';
@@ -75,10 +76,10 @@ function OrderCard({ order, chosen }: { order: TicketRechargeOrder; chosen: Chos
     <CardButton aria-pressed={isChosen} className={styles.order} onClick={toggle}>
       <IconBox of={Wallet} hue="var(--brand)" />
       <span className={styles.words}>
-        <span>
-          <b>{description || '充值订单'}</b>
+        <NameLine apart className={styles.what}>
+          <Words>{description || '充值订单'}</Words>
           <strong>¥{yuan(price)}</strong>
-        </span>
+        </NameLine>
         <span>
           <em data-paid={payTime >= 1}>{payTime >= 1 ? '已完成' : '处理中'}</em>
           {createTime < 1 ? '--' : FormatUtils.formatDate(createTime)}

@@ -5,6 +5,7 @@ import { dragWithMouse } from '@/kit/sliding/drag_scroll';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
 import { StateChip } from '@/kit/widgets/marks';
+import { NameLine, Words } from '@/kit/widgets/rows';
 import { yuan } from '@/shared/money/money';
 import { AttachmentView } from '../attachment_view';
 import styles from './original_feedback.module.css';
@@ -24,7 +25,7 @@ export const OriginalFeedback = ({ ticket }: { ticket: ServiceTicket }) => (
       </div>
       {ticket.categoryName && (
         <StateChip look="bad">
-          <span className={styles.cut}>{ticket.categoryName}</span>
+          <Words>{ticket.categoryName}</Words>
         </StateChip>
       )}
       <StatusChip status={ticket.status} />
@@ -64,14 +65,14 @@ function LinkedOrders({ id, orders }: { id: number; orders: readonly TicketRecha
 
 const LinkedOrder = ({ order: { description, price, orderNumber, payTime } }: { order: TicketRechargeOrder }) => (
   <div className={styles.order}>
-    <p className={styles.what}>
-      <span className={styles.cut}>{description || '充值订单'}</span>
+    <NameLine apart className={styles.what}>
+      <Words>{description || '充值订单'}</Words>
       <b>¥{yuan(price)}</b>
-    </p>
-    <small className={styles.number}>
-      <span className={styles.cut}>订单号：{orderNumber}</span>
+    </NameLine>
+    <NameLine apart className={styles.number}>
+      <Words>订单号：{orderNumber}</Words>
       <StateChip look={payTime < 1 ? 'wait' : 'good'}>{payTime < 1 ? '处理中' : '已完成'}</StateChip>
-    </small>
+    </NameLine>
   </div>
 );
 

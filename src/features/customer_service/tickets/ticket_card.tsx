@@ -3,6 +3,7 @@ import type { CSSProperties } from 'react';
 import type { ServiceTicket } from '@/domain/models/ticket';
 import { Icon } from '@/kit/widgets/icon';
 import { IconBox } from '@/kit/widgets/icon_box';
+import { NameLine, Words } from '@/kit/widgets/rows';
 import { CardButton } from '../white_ground';
 import styles from './ticket_card.module.css';
 import { StatusChip, statusLooks } from './ticket_status';
@@ -24,14 +25,14 @@ export function TicketCard({ ticket, onOpen }: TicketCardProps) {
     >
       <IconBox of={icon} hue={colour} className={styles.badge} />
       <span className={styles.words}>
-        <span className={styles.first}>
-          <b>单号 {ticketNo || id}</b>
+        <NameLine className={styles.first}>
+          <Words>单号 {ticketNo || id}</Words>
           <StatusChip status={status} />
-        </span>
-        <span className={styles.second}>
+        </NameLine>
+        <NameLine className={styles.second}>
           <small>{categoryName}</small>
-          <span>{description}</span>
-        </span>
+          <Words>{description}</Words>
+        </NameLine>
       </span>
       {hasUnread && <i className={styles.dot} role="img" aria-label="有新回复" />}
       <Icon of={ChevronRight} size={18} className={styles.on} />
