@@ -375,7 +375,9 @@ export class VideoCore extends Store<VideoValue> {
     this.refilling = false;
     this.element.pause();
     const isNetwork = fault === 'network';
-    this.set({ state: 'error', error: faultTexts[fault], failures: isNetwork ? this.state.failures + 1 : 0 });
+    const failures = isNetwork ? this.state.failures + 1 : 0;
+    // The element has let go of what it showed.
+    this.set({ state: 'error', error: faultTexts[fault], failures, hasPicture: false });
     WakelockOwner.release(this);
     leaveSound(this);
     if (isNetwork) this.tryLater();
