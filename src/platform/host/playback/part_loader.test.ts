@@ -17,7 +17,7 @@ import { HostStreams } from './streams';
 const key = Buffer.alloc(16, 1);
 const iv = Buffer.alloc(16, 2);
 /** One box of 1000 bytes. */
-const film = Buffer.concat([Buffer.from([0, 0, 3, 232]), Buffer.from('moof'), Buffer.alloc(992, 'film')]);
+const film = Buffer.concat([Buffer.from([0, 0, 3, 232]), Buffer.from('styp'), Buffer.alloc(992, 'film')]);
 const cipher = createCipheriv('aes-128-cbc', key, iv);
 const encrypted = Buffer.concat([cipher.update(film), cipher.final()]);
 
@@ -68,9 +68,12 @@ test('a part is fetched and decrypted once, and is there after a new start', asy
   expect(asked).toHaveLength(2);
 });
 
-test('what was kept damaged is fetched anew', async () => {
+test.each([
+  ['damaged', 'damaged'],
+  ['damaged inside', '\0\0\0\u0010moofdamaged!'],
+])('what was kept %s is fetched anew', async (_, bytes) => {
   const kept = keptFiles();
-  await kept.write('0', Buffer.from('damaged'));
+  await kept.write('0', Buffer.from(bytes));
   expect(film.equals(await loader(kept).load(part()))).toBe(true);
   await expect.poll(async () => film.equals((await kept.read('0'))!)).toBe(true);
 });
