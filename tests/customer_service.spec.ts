@@ -62,7 +62,9 @@ test('a question with pictures, a video and top-ups arrives whole, also after a 
   await finger.drag([200, top - 30], [200, top - 90]);
   await expect(description).not.toBeFocused();
   const photo = (name: string) => file('photos/boats.webp', name, 'image/webp');
-  await phone.pick([await photo('1.webp'), await photo('2.webp'), await photo('3.webp'), await photo('4.webp')]);
+  // What can't be sent takes no place.
+  const moving = { name: '0.gif', type: 'image/gif', data: 'R0lG' };
+  await phone.pick([moving, ...(await Promise.all(['1.webp', '2.webp', '3.webp', '4.webp'].map(photo)))]);
   await page.getByRole('button', { name: '图片', exact: true }).tap();
   await phone.pick(await file('clips/alpine_lake.mp4', 'clip.mp4', 'video/mp4'));
   await page.getByRole('button', { name: '视频', exact: true }).tap();

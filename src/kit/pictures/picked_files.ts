@@ -56,13 +56,25 @@ async function sayWhy(failure: string, error: unknown): Promise<void> {
   if (await KxDialog.ask(question)) phone.openSettings();
 }
 
+type FaultOf = (picture: Pick<PickedFile, 'type' | 'size'>) => string | undefined;
+type Wish = Omit<NonNullable<Parameters<typeof phone.pickPictures>[0]>, 'fits'> & { faultOf?: FaultOf };
+
 /** What people pick on a page lies on this phone a second time, for as long as that page is open. */
 export const PickedFiles = {
-  async pictures(wish: Parameters<typeof phone.pickPictures>[0] = {}, said: Said = {}): Promise<PickedFile[]> {
+  /** `faultOf` tells why a picture is of no use: that is said, and it takes nobody's place. */
+  async pictures({ faultOf, ...wish }: Wish = {}, said: Said = {}): Promise<PickedFile[]> {
+    const faults = new Set<string>();
+    const fits = (picture: Parameters<FaultOf>[0]) => {
+      const fault = faultOf?.(picture);
+      if (fault) faults.add(fault);
+      return !fault;
+    };
     const unreadable: string[] = [];
     const onUnreadable = (name: string) => unreadable.push(name);
     const onTooMany = () => ToastService.show(`最多只能选择${wish.limit}张图片`);
-    const files = await pick((onChosen) => phone.pickPictures({ ...wish, onChosen, onUnreadable, onTooMany }), said);
+    const ask = (onChosen: () => void) => phone.pickPictures({ ...wish, fits, onChosen, onUnreadable, onTooMany });
+    const files = await pick(ask, said);
+    for (const fault of faults) ToastService.error(fault);
     if (unreadable.length > 0) ToastService.error(`无法读取图片: ${unreadable.join('、')}`);
     return files;
   },

@@ -75,22 +75,10 @@ export class ThreadEditController extends Store<ThreadDraft> {
   async selectImages(): Promise<void> {
     const limit = mostPictures - this.state.pictures.length;
     if (limit <= 0) return ToastService.show(`最多只能选择${mostPictures}张图片`);
-    let hasLargeGif = false;
-    const fits = ({ type, size }: Pick<PickedFile, 'type' | 'size'>) => {
-      const isLargeGif = type === 'image/gif' && size > largestGif;
-      hasLargeGif ||= isLargeGif;
-      return !isLargeGif;
-    };
-    const picked = await PickedFiles.pictures({
-      many: true,
-      limit,
-      quality: 80,
-      maxWidth: 1920,
-      maxHeight: 1920,
-      fits,
-    });
-    if (hasLargeGif) ToastService.show('gif动图不能大于5M');
-    this.addPictures(picked);
+    const faultOf = ({ type, size }: Pick<PickedFile, 'type' | 'size'>) =>
+      type === 'image/gif' && size > largestGif ? 'gif动图不能大于5M' : undefined;
+    const wish = { many: true, limit, quality: 80, maxWidth: 1920, maxHeight: 1920, faultOf };
+    this.addPictures(await PickedFiles.pictures(wish));
   }
 
   async takePhoto(): Promise<void> {

@@ -8,9 +8,15 @@ export const mostPictures = 4;
 
 const endsWith = (name: string, ...endings: string[]) => endings.some((ending) => name.toLowerCase().endsWith(ending));
 
+const otherPicture = '图片仅支持JPG、PNG、WEBP格式';
+
+/** The only ones that are not made into a JPEG first. */
+export const movingFault = ({ type }: Pick<PickedFile, 'type'>): string | undefined =>
+  type === 'image/gif' ? otherPicture : undefined;
+
 /** Why customer service does not take this picture. */
 export function pictureFault({ name, size }: Pick<PickedFile, 'name' | 'size'>): string | undefined {
-  if (!endsWith(name, '.jpg', '.jpeg', '.png', '.webp')) return '图片仅支持JPG、PNG、WEBP格式';
+  if (!endsWith(name, '.jpg', '.jpeg', '.png', '.webp')) return otherPicture;
   return size > largestPicture << 20 ? `单张图片不能超过${largestPicture}MB` : undefined;
 }
 

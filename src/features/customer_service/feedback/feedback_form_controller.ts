@@ -19,7 +19,7 @@ import type { Ended } from '@/shared/once/endings';
 import { doOnce, type Outcome } from '@/shared/once/once';
 import { tell } from '@/shared/once/telling';
 import type { ThingOf } from '@/shared/once/things';
-import { longestVideo, mostPictures, pictureFault, videoFault } from './attachment_rules';
+import { longestVideo, mostPictures, movingFault, pictureFault, videoFault } from './attachment_rules';
 
 const shortestDescription = 5;
 export const longestDescription = 500;
@@ -79,7 +79,7 @@ export class FeedbackFormController extends Store<FeedbackState> {
   async pickImages(): Promise<void> {
     const free = mostPictures - this.state.attachments.filter(({ type }) => type === 'image').length;
     if (free <= 0) return ToastService.error(`图片最多上传${mostPictures}张`);
-    const files = (await PickedFiles.pictures({ many: true, limit: free, quality: 82 })).slice(0, free);
+    const files = await PickedFiles.pictures({ many: true, limit: free, quality: 82, faultOf: movingFault });
     const faults = new Set(files.map(pictureFault));
     for (const fault of faults) if (fault) ToastService.error(fault);
     const taken = files.filter((file) => !pictureFault(file)).map((file) => attachmentOf('image', file));
