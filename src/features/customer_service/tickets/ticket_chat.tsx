@@ -33,7 +33,7 @@ export function TicketChat({ chat, onLeave }: { chat: TicketChatController; onLe
           keyOf={(message) => identityOf(message, message.id)}
           isOwn={({ fromAgent }) => !fromAgent}
           row={row}
-          hasOlder={hasOlder}
+          hasOlder={hasOlder && !error}
           rests={rests}
           onOlder={() => void chat.loadOlder()}
           before={

@@ -132,7 +132,7 @@ export class TicketChatController extends Store<TicketChatState> {
     const { visit } = this;
     if (this.loadingOlder === visit || !this.state.hasOlder) return;
     this.loadingOlder = visit;
-    this.set({ rests: false });
+    this.set({ rests: false, error: '' });
     let from = this.olderThan;
     const { page: result, rests } = await seekNews(
       async () => {
