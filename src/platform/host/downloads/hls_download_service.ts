@@ -67,18 +67,29 @@ export class HlsDownloadService {
 
   private async fetchAll(parts: Part[], working: string, { signal, onProgress }: Transfer): Promise<void> {
     const began = performance.now();
-    let received = 0;
-    let writing: Promise<void> = Promise.resolve();
-    for (const [at, part] of parts.entries()) {
-      signal.throwIfAborted();
-      const bytes = await this.fetch(part, signal);
-      // The disk works while the next segment is on its way.
-      await writing;
-      writing = writeFile(join(working, segmentName(at)), bytes);
-      writing.catch(() => {});
-      received += bytes.length;
-      const total = Math.floor(received / (at + 1)) * parts.length;
+    let [received, count] = [0, 0];
+    const tell = () => {
+      if (count === 0) return;
+      const total = Math.floor(received / count) * parts.length;
       onProgress(received, total, (received * 1000) / Math.max(1, performance.now() - began));
+    };
+    // Its speed falls while nothing comes.
+    const beat = setInterval(tell, 1_000);
+    let writing: Promise<void> = Promise.resolve();
+    try {
+      for (const [at, part] of parts.entries()) {
+        signal.throwIfAborted();
+        const bytes = await this.fetch(part, signal);
+        // The disk works while the next segment is on its way.
+        await writing;
+        writing = writeFile(join(working, segmentName(at)), bytes);
+        writing.catch(() => {});
+        received += bytes.length;
+        count++;
+        tell();
+      }
+    } finally {
+      clearInterval(beat);
     }
     await writing;
   }
