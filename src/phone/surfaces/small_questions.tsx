@@ -49,7 +49,7 @@ export function ShareQuestion({ phone, question }: SurfaceProps<'share'>) {
   return (
     <SystemCard title="分享" onDismiss={question.dismiss} actions={[{ label: '取消', press: question.dismiss }]}>
       <div className={styles.text}>
-        <p>{text}</p>
+        <div>{text}</div>
       </div>
       <div className={styles.targets}>
         {targets.map(({ icon, label, press }) => (

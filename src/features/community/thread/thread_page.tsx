@@ -5,7 +5,9 @@ import { navigator } from '@/core/router/navigator';
 import type { RouteProps } from '@/core/router/page';
 import { usePageController } from '@/core/state/base_page_controller';
 import { useStore } from '@/core/state/use_store';
+import { wait } from '@/core/utils/wait';
 import { type Comment, Thread } from '@/domain/models/community';
+import { aMoment } from '@/kit/paged/paged_list';
 import { PagedListView } from '@/kit/paged/paged_list_view';
 import { Arrival } from '@/kit/widgets/arrival';
 import { BackButton } from '@/kit/widgets/back_button';
@@ -70,9 +72,8 @@ function Reading({ thread, controller, goesToComments }: ReadingProps) {
   const said = useCommentCount(thread);
   const [comment] = useState(() =>
     commentsOn(thread, () => {
-      goToComments();
-      // The service knows whether it is out already.
-      void comments.renew();
+      // The service knows whether it is out already. What came during the glide would make it jump.
+      void Promise.race([comments.renew(), wait(aMoment)]).then(goToComments);
       void controller.load();
     }),
   );
