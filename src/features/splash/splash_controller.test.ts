@@ -78,13 +78,14 @@ test('a configured advertisement comes first, with its picture', async () => {
 test('whoever has only changed accounts hears so at home, and neither sees nor waits for an advertisement', async () => {
   const splash = [{ id: 1, image_url: pictureOf('tall/lighthouse') }];
   await client.door.rule({ path: '/config', data: { res_server: `${client.service}/`, splash } });
-  await client.door.rule({ path: '/ad/list', delay: 60_000 });
-  const phone = createPhone({ wordsOfRestart: '登录成功' });
+  for (const path of ['/ad/list', '/user/user_info']) await client.door.rule({ path, delay: 60_000 });
+  const phone = createPhone({ handover: { words: '登录成功', user: { id: 7, username: '山雀' } } });
   installPhone(phone);
   const begun = performance.now();
   expect(await start()).toBe('/index');
   expect(performance.now() - begun).toBeLessThan(2_500);
   expect(navigator.top!.spec.args).toEqual({ skipHomeOverlays: true });
+  expect(BlocObj.user.currentUser).toMatchObject({ id: 7, username: '山雀' });
   await expect
     .poll(() => phone.record.map(({ value }) => value))
     .toContainEqual({ message: '登录成功', type: 'success' });

@@ -17,7 +17,9 @@ import { loadOrderBankList } from '@/core/services/order_catalogues';
 import { StorageService } from '@/core/services/storage_service';
 import { UnreadCountService } from '@/core/services/unread_count_service';
 import { UserSessionService } from '@/core/services/user_session_service';
+import { BlocObj } from '@/core/state/bloc_obj';
 import { Store } from '@/core/state/notifier';
+import { UpdateUser } from '@/core/state/user_bloc';
 import { ThemeProvider } from '@/core/theme/theme_provider';
 import { FormatUtils } from '@/core/utils/format_utils';
 import { appLog } from '@/core/utils/log_service';
@@ -25,9 +27,11 @@ import { pickAny } from '@/core/utils/pick';
 import { wait } from '@/core/utils/wait';
 import type { ApiAnswer } from '@/domain/api_answer';
 import { AppConfig } from '@/domain/models/app_config';
+import { readPerson } from '@/domain/models/user';
 import { isObject } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
+import type { Handover } from '@/platform/contract/phone';
 import { host } from '@/platform/host';
 import { phone } from '@/platform/phone';
 import { AdService } from '@/shared/advertising/ad_service';
@@ -67,8 +71,8 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
     try {
       this.set({ status: '初始化...', failed: false });
       // Nothing that the device remembers is needed to find a server.
-      const isInUse = phone.wordsOfRestart !== undefined && this.tries++ === 0;
-      const selection = this.optimizer.fastSelectServer(isInUse);
+      const handover = this.tries++ === 0 ? phone.handover : undefined;
+      const selection = this.optimizer.fastSelectServer(handover !== undefined);
       // It may fail while the others are waited for, and is asked below.
       selection.catch(() => {});
       const lastConfig = this.optimizer.getCachedConfig();
@@ -89,17 +93,13 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
         appLog('[启动优化] 使用缓存配置');
       }
       const ads = OtherAPI.getAdList();
-      const [isConfigured, isComplete] = await Promise.all([
-        loadFreshConfig(),
-        loadCriticalData(),
-        UserSessionService.signIn(),
-      ]);
+      const [isConfigured, isComplete] = await Promise.all([loadFreshConfig(), loadCriticalData(), signIn(handover)]);
       if (beginsAgain()) return;
       if (!isConfigured && !cached) return this.showError('配置加载失败，请重试！');
       if (!isComplete) return this.showError('数据加载失败，请重试！');
 
       // Whoever has just signed in waits for none.
-      const limit = phone.wordsOfRestart === undefined ? advertisementLimit : 0;
+      const limit = phone.handover ? 0 : advertisementLimit;
       await Promise.race([AdService.loadAdList(ads), wait(limit)]);
       if (beginsAgain()) return;
       this.optimizer.recordMilestone('core_data_done');
@@ -117,7 +117,7 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
   };
 
   private async leave(): Promise<void> {
-    const words = phone.wordsOfRestart;
+    const words = phone.handover?.words;
     const { splash, res_server } = ServerConfig.appConfig;
     const splashAd = words === undefined ? pickAny(splash) : undefined;
     if (splashAd) {
@@ -157,6 +157,14 @@ export class SplashController extends Store<{ status: string; failed: boolean }>
     ThemeProvider.instance.syncTheme();
     this.goTo('/my/download');
   }
+}
+
+/** Whoever has just signed in is known already, and the service is asked without anybody waiting for it. */
+function signIn(handover: Handover | undefined): Promise<void> {
+  const signedIn = UserSessionService.signIn();
+  if (!handover) return signedIn;
+  BlocObj.user.add(new UpdateUser(readPerson(handover.user)));
+  return Promise.resolve();
 }
 
 /** The id under which the service knows this device, and what its lists call it. */

@@ -52,6 +52,14 @@ export interface RecordEntry {
   at: number;
 }
 
+/** What a client leaves to the one that it starts in its place. */
+export interface Handover {
+  /** To be said. */
+  words: string;
+  /** Who goes on, without what signs them in. */
+  user: object;
+}
+
 /** What a phone's system does for the application that runs on it. */
 export interface Phone {
   lifecycle: ValueNotifier<LifecycleState>;
@@ -103,10 +111,10 @@ export interface Phone {
   createWebView(options?: WebViewOptions): EmbeddedWebView;
   /** Closes the application. */
   exit(): void;
-  /** Ends the client with everything that it was doing, and starts it anew; the next one says these words. */
-  restart(words: string): Promise<void>;
-  /** What the client before wanted to be said when it started this one; undefined after any other start. */
-  readonly wordsOfRestart: string | undefined;
+  /** Ends the client with everything that it was doing, and starts it anew. */
+  restart(handover: Handover): Promise<void>;
+  /** From the client that started this one; undefined after any other start. */
+  readonly handover: Handover | undefined;
 
   /** The clock of every rule that depends on the day, a window or a countdown. */
   now(): number;

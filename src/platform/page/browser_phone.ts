@@ -1,18 +1,17 @@
 import { looseObject } from '@/domain/parse';
 import { fileAddress } from '../contract/files';
-import type { Haptic, PickedFile } from '../contract/phone';
+import type { Handover, Haptic, PickedFile } from '../contract/phone';
 import { host } from '../host';
 import { nativeComponents } from './native_components';
 import { createPhone, type Device, pickedPath, type SimulatedPhone } from './phone';
 import { provided } from './web_view/provided';
 
-/** Where a client leaves its words for the next one. */
-const wordsKey = 'words of restart';
+const handoverKey = 'handover';
 
-function takeWords(): string | undefined {
-  const words = sessionStorage.getItem(wordsKey) ?? undefined;
-  sessionStorage.removeItem(wordsKey);
-  return words;
+function takeHandover(): Handover | undefined {
+  const left = sessionStorage.getItem(handoverKey);
+  sessionStorage.removeItem(handoverKey);
+  return left === null ? undefined : JSON.parse(left);
 }
 
 const buzz: Record<Haptic, number> = { selection: 5, light: 10, medium: 20, heavy: 40 };
@@ -44,8 +43,8 @@ export function createBrowserPhone(canPop: () => boolean): SimulatedPhone {
       phone.notice.value = { url, opened };
       return true;
     },
-    restart: (words) => {
-      sessionStorage.setItem(wordsKey, words);
+    restart: (handover) => {
+      sessionStorage.setItem(handoverKey, JSON.stringify(handover));
       location.reload();
       return new Promise(() => {});
     },
@@ -54,7 +53,7 @@ export function createBrowserPhone(canPop: () => boolean): SimulatedPhone {
     device,
     components: nativeComponents,
     keyboardMotion: 250,
-    wordsOfRestart: takeWords(),
+    handover: takeHandover(),
   });
   joinLifecycle(phone, lock);
   void rememberPermissions(phone);

@@ -2,6 +2,7 @@ import { ValueNotifier } from '@/core/state/notifier';
 import { PlatformFailure } from '../contract/failure';
 import type {
   Connectivity,
+  Handover,
   Haptic,
   LifecycleState,
   MethodChannel,
@@ -32,7 +33,7 @@ export interface Device {
   /** The picture within the wished size, as JPEG. */
   fit(file: File, wish: PictureWish): Promise<File>;
   createWebView(options: WebViewOptions): EmbeddedWebView;
-  restart(words: string): Promise<void>;
+  restart(handover: Handover): Promise<void>;
   openCamera(element: HTMLVideoElement, standIn: () => Promise<File | null>): ReturnType<Phone['openCamera']>;
 }
 
@@ -43,7 +44,7 @@ interface PhoneOptions {
   /** What the system's questions are answered with while no person sees them. */
   answers?: { [K in QuestionKind]?: Questions[K]['answer'] };
   components?: Record<string, NativeComponent>;
-  wordsOfRestart?: string;
+  handover?: Handover;
   /** How long the keyboard takes to come and go, in milliseconds. */
   keyboardMotion?: number;
 }
@@ -389,13 +390,13 @@ export class SimulatedPhone implements Phone {
     this.closed.value = true;
   }
 
-  async restart(words: string): Promise<void> {
-    this.note('restart', words);
-    await this.device.restart?.(words);
+  async restart(handover: Handover): Promise<void> {
+    this.note('restart', handover.words);
+    await this.device.restart?.(handover);
   }
 
-  get wordsOfRestart(): string | undefined {
-    return this.options.wordsOfRestart;
+  get handover(): Handover | undefined {
+    return this.options.handover;
   }
 
   now(): number {

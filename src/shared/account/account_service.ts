@@ -13,7 +13,7 @@ import { exchangePersonalRecords } from '@/core/storage/personal_records';
 import { Guid } from '@/core/utils/guid';
 import { appLog } from '@/core/utils/log_service';
 import type { ApiAnswer } from '@/domain/api_answer';
-import { readPerson, type User } from '@/domain/models/user';
+import { readPerson, User } from '@/domain/models/user';
 import { anyText } from '@/domain/parse';
 import { KxDialog } from '@/kit/dialogs/kx_dialog';
 import { ToastService } from '@/kit/toast/toast_service';
@@ -48,7 +48,7 @@ export const AccountService = {
     const saved = [CredentialManager.saveUserGuid(user_guid), CredentialManager.saveUserToken(user.token)];
     await Promise.all(saved).catch((error: unknown) => appLog(`[Session] persist credentials failed: ${error}`));
     if (isSomebodyElse) {
-      await phone.restart(words);
+      await phone.restart({ words, user: { ...User.toJson(user), guid: '', token: '' } });
       return user;
     }
     ToastService.success(words);
