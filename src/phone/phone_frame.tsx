@@ -87,8 +87,12 @@ export function PhoneFrame({ phone, children }: { phone: SimulatedPhone; childre
     before.current = lying;
     // Drawn without a frame it does not turn in the hand: what comes back from a film that lies comes out of the dark.
     if (!framed && !lying) {
-      desk.current!.animate({ background: ['#000', '#000'] }, rising.duration);
-      body.current!.animate({ opacity: [0, 0, 1] }, rising);
+      const { style } = desk.current!;
+      // Not animated: Chromium dies of the next turn once it has collected an animation of a background.
+      style.background = '#000';
+      body.current!.animate({ opacity: [0, 0, 1] }, rising).onfinish = () => {
+        style.background = '';
+      };
       return;
     }
     const rest = turned ? 90 : 0;
