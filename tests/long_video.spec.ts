@@ -405,3 +405,33 @@ test('a thousand cards scroll without a task over 50 ms', { tag: '@alone' }, asy
   expect(await longestTask(browser, page, scroll)).toBeLessThan(50);
   expect(await page_of_list.locator('article').count()).toBeGreaterThan(100);
 });
+
+test('films are seen in full screen again and again, also after the engine has cleared up', async ({
+  client,
+  page,
+  phone,
+  service,
+}) => {
+  await withoutAds(service);
+  await client.openHome(page);
+  const engine = await page.context().newCDPSession(page);
+  const full = page.locator('[data-entry="full_screen_video"]');
+  const clearUp = async () => {
+    // What moves has to come to its end first.
+    await page.waitForTimeout(500);
+    await engine.send('HeapProfiler.collectGarbage');
+  };
+  for (let time = 0; time < 3; time++) {
+    await phone.open('/longvideo_player', { video_hash: longVideos.find(({ price }) => price === 0)!.hash });
+    await expect(page.locator('video').last()).toBeVisible();
+    await page.getByTestId('player_gestures').last().tap();
+    await page.getByRole('button', { name: '全屏', exact: true }).last().tap();
+    await expect(full).toBeVisible();
+    await clearUp();
+    await phone.back();
+    await expect(full).toHaveCount(0);
+    await clearUp();
+    await phone.home();
+    await clearUp();
+  }
+});
