@@ -16,6 +16,14 @@ export interface Paper {
 }
 
 /**
+ * The engine takes no command while it carries one out. Safari still does when a microtask comes, and would undo the
+ * two in the wrong order.
+ */
+const afterCommand: (act: () => void) => void = navigator.vendor.startsWith('Apple')
+  ? requestAnimationFrame
+  : queueMicrotask;
+
+/**
  * What a person writes, as its owner knows it. While an input method composes, the field is theirs: nothing in it
  * changes until the word is chosen. Then it loses what it can't take, where that was put in.
  */
@@ -61,8 +69,7 @@ export class Writing {
     }
     if (textOf(edit) !== text) {
       this.refused.add(text);
-      // The engine takes no command while it carries one out.
-      queueMicrotask(() => this.mend(edit));
+      afterCommand(() => this.mend(edit));
     }
     this.keep(textOf(edit));
   };
@@ -86,7 +93,7 @@ export class Writing {
   }
 
   private goOn(command: 'undo' | 'redo'): void {
-    queueMicrotask(() => {
+    afterCommand(() => {
       if (!document.execCommand(command) && this.paper.text() !== this.stood) this.paper.write(this.stood);
     });
   }
@@ -102,6 +109,8 @@ export class Writing {
       return;
     }
     const now = paper.text();
+    // To delete nothing would take the letter before the caret.
+    if (now === wanted) return;
     const { before, put, after } = editBetween(now, wanted, caret);
     this.isMending = true;
     paper.select(before.length, now.length - after.length);
