@@ -106,6 +106,8 @@ const policy: LoadPolicy = {
 const refusedByEngine = 'HlsJsSourceBufferError';
 /** Seconds. */
 const decodedAhead = 0.5;
+/** Milliseconds. */
+const wakenAfter = 700;
 
 async function openHls(element: HTMLVideoElement, address: string, options: FeedOptions): Promise<Feed | undefined> {
   const Hls = await loadHls();
@@ -129,7 +131,12 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
   const hls = new Hls(config);
   const gaps = new Gaps(hls, Hls, element, startPosition);
   let choking: Fragment | undefined;
-  hls.on(Hls.Events.BUFFER_APPENDED, () => options.onMore());
+  let waking: ReturnType<typeof setTimeout> | undefined;
+  hls.on(Hls.Events.BUFFER_APPENDED, () => {
+    options.onMore();
+    clearTimeout(waking);
+    waking = setTimeout(wake, wakenAfter, element);
+  });
   hls.on(Hls.Events.ERROR, (_, data) => {
     const { frag } = data;
     if (gaps.take(data)) return;
@@ -157,8 +164,20 @@ async function openHls(element: HTMLVideoElement, address: string, options: Feed
       const near = all.filter(({ start, end }) => start < position + decodedAhead && position < end);
       return Promise.allSettled((choking ? [choking] : near).map(({ url }) => fetch(url, { method: 'DELETE' })));
     },
-    end: () => hls.destroy(),
+    end() {
+      clearTimeout(waking);
+      hls.destroy();
+    },
   };
+}
+
+/** WebKit now and then has the film and shows nothing of it, until somebody goes to a place in it. */
+function wake(element: HTMLVideoElement): void {
+  const { buffered, currentTime, readyState, seeking } = element;
+  const isAsleep = readyState === element.HAVE_METADATA && !seeking;
+  for (let at = 0; isAsleep && at < buffered.length; at++)
+    if (buffered.start(at) <= currentTime && buffered.end(at) > currentTime + decodedAhead)
+      element.currentTime = currentTime;
 }
 
 function faultOf({ type, details, response }: ErrorData): VideoFault {
