@@ -19,9 +19,10 @@ export interface Paper {
  * The engine takes no command while it carries one out. Safari still does when a microtask comes, and would undo the
  * two in the wrong order.
  */
-const afterCommand: (act: () => void) => void = navigator.vendor.startsWith('Apple')
-  ? requestAnimationFrame
-  : queueMicrotask;
+function afterCommand(act: () => void): void {
+  if (navigator.vendor.startsWith('Apple')) requestAnimationFrame(act);
+  else queueMicrotask(act);
+}
 
 /**
  * What a person writes, as its owner knows it. While an input method composes, the field is theirs: nothing in it

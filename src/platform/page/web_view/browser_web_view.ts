@@ -393,11 +393,12 @@ export class BrowserWebView implements EmbeddedWebView, Asked {
   private stayFor(url: string): null {
     this.report(100);
     const { left } = this;
-    const isFirst = !left && !this.wayBack.hasPages;
+    // Some engines don't tell where a page wants to go: it is still there all the same.
+    const isFirst = !this.port && !this.wayBack.hasPages;
     if (left) {
       Object.assign(this, { url: left.url, source: left.source, underWay: false, left: undefined });
       if (left.isStep) this.wayBack.take();
-    } else this.returnToFormer();
+    } else if (!this.port) this.returnToFormer();
     this.options.file?.(url, isFirst);
     return null;
   }
